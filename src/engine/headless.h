@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/engine.h"
+
+#include <memory>
+#include <string>
+
+namespace ravoz {
+
+struct HeadlessOptions {
+    Device device;
+    DeviceServices services;
+    PixelSize screen{1024, 768};
+    PixelInsets safeInsets;
+    bool drawing = false;  // needed for screenshots; ten minutes pass in a second without
+    std::filesystem::path resources;  // default: the built assets
+    std::filesystem::path documents;  // default: a new temporary folder, removed at the end
+    std::unique_ptr<Http> http;
+    std::chrono::system_clock::time_point startTime{std::chrono::hours(24 * 365 * 50)};
+};
+
+// An engine without a window, in virtual time: a test touches, drags, presses keys, lets time pass,
+// reads the display list and saves pictures.
+class Headless {
+public:
+    explicit Headless(HeadlessOptions options = {});
+    ~Headless();
+
+    Engine& engine() { return *engine_; }
+    Engine* operator->() { return engine_.get(); }
+
+    void pass(Millis time);  // step by step
+    bool passUntil(const std::function<bool()>& condition, Millis atMost);
+
+    void touch(Vec2 place, int finger = 0);  // down and up, a frame apart
+    void press(Vec2 place, int finger = 0);
+    void drag(Vec2 to, Millis time = 200ms, int finger = 0);
+    void release(int finger = 0);
+    void key(const std::string& name, int nativeKeyCode = 0);  // down and up
+    void axis(int axis, double value);
+
+    // The first shown node with this name or picture file, from the front; null when there is none.
+    NodeRef find(const std::string& nameOrFile);
+    std::vector<NodeRef> findAll(const std::string& nameOrFile);
+
+    bool screenshot(const std::string& path);
+
+private:
+    std::unique_ptr<Engine> engine_;
+    std::filesystem::path temporary_;
+    std::vector<std::pair<int, Vec2>> fingers_;
+};
+
+}  // namespace ravoz

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/display.h"
+#include "engine/stage.h"
+
+#include <functional>
+#include <memory>
+#include <span>
+#include <string>
+
+namespace ravoz {
+
+// Puts pixels on a screen or into memory. Nodes call it while the stage is drawn; `own` maps a
+// node's own coordinates (its anchor at 0, 0) to the stage.
+class Painter {
+public:
+    virtual ~Painter() = default;
+
+    virtual void begin(const ScreenMetrics& metrics, Colour background) = 0;
+    virtual void end() = 0;
+
+    virtual void picture(const std::string& file, Folder folder, const Picture::Mask& mask,
+                         Rect own, const Transform& toStage, Colour tint) = 0;
+    virtual void swarm(const std::string& file, std::span<const Swarm::Item> items,
+                       const Transform& toStage, double alpha) = 0;
+    virtual void text(const std::string& text, const Text::Style& style, Rect own,
+                      const Transform& toStage, Colour colour) = 0;
+    virtual void box(Rect own, double corner, const Transform& toStage, Colour fill,
+                     double strokeWidth, Colour stroke) = 0;
+    virtual void circle(Rect own, const Transform& toStage, Colour fill) = 0;
+    virtual void snapshot(const std::shared_ptr<void>& texture, Rect own, const Transform& toStage,
+                          Colour tint) = 0;
+
+    virtual std::shared_ptr<void> capture() = 0;
+    virtual bool savePng(const std::string& path) = 0;
+    virtual void preload(const std::string& file, Folder folder) = 0;
+
+    // Told of pictures and fonts that are missing or broken.
+    std::function<void(const std::string&)> report;
+};
+
+}  // namespace ravoz

@@ -1,0 +1,171 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace ravoz {
+
+// A setting that is either a number or a word that has the number drawn: "random", and for
+// some fields "none" or "randomRange". A default-made setting is "random".
+class NumberOrWord {
+public:
+    NumberOrWord() = default;
+    NumberOrWord(int number) : number_(number) {}  // NOLINT: a plain number is the usual value
+    explicit NumberOrWord(std::string word) : word_(std::move(word)) {}
+
+    bool isNumber() const { return number_.has_value(); }
+    bool isRandom() const { return !number_ && word_ == "random"; }
+    int number() const { return number_.value(); }
+    const std::optional<int>& maybe() const { return number_; }
+    const std::string& word() const { return word_; }
+
+    bool operator==(const NumberOrWord&) const = default;
+
+private:
+    std::optional<int> number_;
+    std::string word_ = "random";
+};
+
+struct Tint {
+    double red = 1, green = 1, blue = 1;
+    bool operator==(const Tint&) const = default;
+};
+
+// The written instruction above a game. An empty `line1` lets the game write its own.
+struct QuestionOptions {
+    std::string line1, line2;
+    double scale = 1;
+    double offsetY = 0;
+};
+
+// Size and place of what stands on the message band.
+struct EquationGroupOptions {
+    double scale = 1;
+    double offsetY = 0;
+    std::optional<int> placeMatch;  // Grade 1: the step between wrong answers
+};
+
+// The game's cards and its range of numbers, both ends included.
+struct CardOptions {
+    double scale = 1;
+    double offsetX = 0, offsetY = 0;
+    int startRange = 1, endRange = 10;
+    std::optional<int> answerRange;  // how far wrong answers lie from the right one
+    std::string category = "numbers";
+    int rotation = 0;  // 90 turns the answer cards
+    std::optional<double> spacing, vSpacing;
+    int numStartRange = 1, numEndRange = 10;    // numbers on the items of the rule baskets
+    int numCorrectMin = 0, numCorrectMax = 0;   // how many of them fit the rule; 0 and 0: all
+    int groupStartRange = 1, groupEndRange = 1; // how many containers of a bubble game
+};
+
+struct MatchingOptions {
+    std::string mode = "memory";  // "memory" or "showme"
+    int layout = 1;
+    bool numRandom = true;
+    std::string symbol = "+";  // "+", "-", "x", "/" or "random"
+    bool classic = true;
+};
+
+struct EquationsOptions {
+    std::string sign = "+";  // "+", "-" or "random"
+    int numBlanks = 1;
+    bool choiceOneBlank = false, choiceTwoBlank = false, choiceThreeBlank = false;
+    bool answerBlank = false;
+    int numChoices = 4;
+    bool choicesRandom = true;
+    double dotsOffsetX = 0, dotsOffsetY = 0;
+    double scale = 1;
+    std::optional<int> placeMatch;
+};
+
+struct CountingOptions {
+    int rowNum = 5, columnNum = 2;  // cards across, cards down
+    double spacing = 5;
+    NumberOrWord startNum;
+    int skip = 1;
+    int placeMatch = 0;
+};
+
+struct SequenceOptions {
+    NumberOrWord numItems = 5;
+    double itemsScale = 1;
+    std::optional<double> itemsSpacing;
+    NumberOrWord blankLocation;
+    NumberOrWord numChoices = 4;
+    NumberOrWord startNum;
+    NumberOrWord skip = 1;  // also "none": a new step for every item
+    int skipMin = 1, skipMax = 1;
+    std::string skipPattern;  // "+": the step grows; "repeat": one picture of the unit doubled
+    int patternLength = 2;
+    std::string order = "ascending";
+    NumberOrWord placeMatch = 0;
+};
+
+struct PuzzleOptions {
+    std::string imageSet;
+    std::string typeSet;
+    NumberOrWord number;
+    std::vector<int> numbers;  // Kindergarten's slot games: the shapes to place
+    int minRand = 1, maxRand = 10;
+    std::string otherSlot;
+    Tint slotColor;
+    double slotAlpha = 1;
+    std::string bgSlot;
+    Tint bgSlotColor;
+    double bgSlotAlpha = 1;
+    int incorrectChoices = 0;
+    int minSlotNum = 0, maxSlotNum = 0;
+};
+
+// Options of question games; card-slot and puzzle-slot games read some of them too.
+struct QuestionsOptions {
+    std::string questionType1;
+    std::string questionType2 = "random";  // a word, or a number written in digits
+    NumberOrWord numAnswers = 1;
+    int numChoices = 4;
+    bool scattered = true;
+    NumberOrWord imageCount;
+    NumberOrWord skip = 1;
+    int skipMin = 1, skipMax = 1;
+    std::string symbol = "+";
+    std::optional<int> placeMatch;
+    int rowSkip = 1, columnSkip = 10;
+    std::optional<bool> showYellow, showGreen;
+
+    // card slots
+    bool isEquation = false;
+    std::string sign = "+";
+    int numExtraChoices = 0;
+    int minSlotsNum = 3, maxSlotsNum = 3;
+    bool randomOrder = false;
+    bool ascending = true;
+
+    // runs of the puzzle slots
+    NumberOrWord startNum;
+    std::string skipPattern;
+    std::string order = "ascending";
+};
+
+// One game of a level as the content describes it. A record carries the option records that
+// its game type reads; records are never changed after loading.
+struct GameEntry {
+    std::string gameType;
+    bool nextWaypoint = true;  // winning it moves the host one waypoint
+    double grayBGY = 115;      // centre of the message band
+
+    QuestionOptions question;
+    EquationGroupOptions equation;
+    CardOptions cards;
+
+    std::optional<MatchingOptions> matching;
+    std::optional<EquationsOptions> equations;
+    std::optional<CountingOptions> counting;
+    std::optional<SequenceOptions> sequence;
+    std::optional<QuestionsOptions> questions;
+    std::optional<PuzzleOptions> puzzle;
+};
+
+}  // namespace ravoz

@@ -1,0 +1,11 @@
+#define DOCTEST_CONFIG_IMPLEMENT_WITH_MAIN
+#include <doctest/doctest.h>
+
+#include "support/paths.h"
+
+namespace ravoz::test {
+
+std::filesystem::path assets() { return RAVOZ_ASSETS; }
+std::filesystem::path source() { return RAVOZ_SOURCE; }
+
+}  // namespace ravoz::test
