@@ -1,0 +1,102 @@
+#pragma once
+
+#include <algorithm>
+#include <cstddef>
+#include <optional>
+#include <span>
+#include <utility>
+#include <vector>
+
+#include "rules/rng.h"
+
+namespace ravoz {
+
+// Draws that end. No game draws again until something fits: it lists what fits and takes one
+// from the list. When the memory of earlier games rules everything out, the memory gives way.
+
+template <class Items, class T>
+bool contains(const Items& items, const T& one) {
+    return std::find(std::begin(items), std::end(items), one) != std::end(items);
+}
+
+// Whole numbers from `low` to `high`, both included; none when `low` is above `high`.
+struct Range {
+    int low = 1, high = 10;
+
+    bool has(int n) const { return n >= low && n <= high; }
+    bool empty() const { return low > high; }
+    int size() const { return empty() ? 0 : high - low + 1; }
+    bool operator==(const Range&) const = default;
+};
+
+std::vector<int> numbersIn(Range range);
+
+// One of `candidates`; nothing when there are none.
+template <class T>
+std::optional<T> drawOne(const std::vector<T>& candidates, Rng& rng) {
+    if (candidates.empty()) return std::nullopt;
+    return rng.pick(candidates);
+}
+
+// One of `candidates`, but not `last` unless nothing else is left. The result becomes `last`.
+template <class T>
+std::optional<T> drawFresh(const std::vector<T>& candidates, std::optional<T>& last, Rng& rng) {
+    std::vector<T> fresh;
+    for (const T& one : candidates)
+        if (one != last) fresh.push_back(one);
+    std::optional<T> drawn = drawOne(fresh.empty() ? candidates : fresh, rng);
+    if (drawn) last = drawn;
+    return drawn;
+}
+
+// Up to `count` of `candidates`, each at most once, in random order.
+template <class T>
+std::vector<T> drawSome(std::vector<T> candidates, std::size_t count, Rng& rng) {
+    rng.shuffle(candidates);
+    if (candidates.size() > count)
+        candidates.erase(candidates.begin() + std::ptrdiff_t(count), candidates.end());
+    return candidates;
+}
+
+// What stands beside `right` on the other cards: up to `want` different numbers at distances of
+// `step`, 2 * `step` ... `reach` * `step` from it, inside `bounds` and not in `banned`. Where too
+// few lie so near, the reach grows until there are enough or the bounds hold no more.
+std::vector<int> pickNear(int right, int want, int step, int reach, Range bounds,
+                          std::span<const int> banned, Rng& rng);
+
+// Things that are dealt in turn: every one comes once before any comes again, and never the same
+// one twice running, unless it is the only one.
+template <class T>
+class Cycle {
+public:
+    Cycle() = default;
+    explicit Cycle(std::vector<T> items) : items_(std::move(items)), at_(items_.size()) {}
+
+    bool empty() const { return items_.empty(); }
+    std::size_t size() const { return items_.size(); }
+
+    // The next one; a new round comes in a new order. There must be at least one.
+    const T& next(Rng& rng) {
+        if (at_ == items_.size()) startRound(rng);
+        return items_[at_++];
+    }
+
+private:
+    void startRound(Rng& rng) {
+        std::span<T> open = items_;
+        if (started_ && items_.size() > 1) {
+            // The one that has just come may take any place but the first.
+            std::swap(items_.front(), items_[std::size_t(rng.between(0, int(items_.size()) - 2))]);
+            open = open.subspan(1);
+        }
+        rng.shuffle(open);
+        started_ = true;
+        at_ = 0;
+    }
+
+    std::vector<T> items_;
+    std::size_t at_ = 0;
+    bool started_ = false;
+};
+
+}  // namespace ravoz
