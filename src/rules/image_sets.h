@@ -33,6 +33,8 @@ struct ImageSets {
 
     std::vector<std::string> firstImageSet, secondImageSet, thirdImageSet, fourthImageSet,
         fifthImageSet, sixthImageSet, dotImages, pictureSet;
+    std::vector<std::string> singularNumbersSet, pluralNumbersSet;  // "one", "ones"
+    std::vector<std::string> altFirstImageSet;  // flat digits; entry d belongs to the digit d
 
     std::vector<std::string> firstShapeSet, secondShapeSet, thirdShapeSet, firstShapeSetPlural;
     std::vector<std::string> firstColorSet, secondColorSet, thirdColorSet, fourthColorSet;
@@ -62,8 +64,10 @@ struct ImageSets {
         subtractionEquations3Apples, subtractionEquations5Apples;
 
     WordProblemBuckets wordProblemsAddition, wordProblemsSubtraction;
+    // The lines of a story; "firstNum" and "secondNum" stand for its numbers.
+    using WordProblem = std::vector<std::string>;
     struct WordProblems {
-        std::vector<std::vector<std::string>> addition, subtraction;  // the lines of each story
+        std::vector<WordProblem> addition, subtraction;
     } wordProblems;
 
     bool equationEasyMode = true;  // false: equations may carry and borrow

@@ -1,0 +1,106 @@
+#pragma once
+
+#include <chrono>
+#include <filesystem>
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "rules/image_sets.h"
+
+namespace ravoz {
+
+// A place in content units, y growing downwards.
+struct Point {
+    double x = 0, y = 0;
+    bool operator==(const Point&) const = default;
+};
+
+// A walk along recorded points, one a frame, after fitting, smoothing and retiming them.
+// As a stretch of a level's path it leads from waypoint w (`start`) to waypoint w + 1 (`finish`).
+struct PathAnimation {
+    struct CharAnim {
+        std::string animType = "none";  // "none", "wobble", "hop" or "follow"
+        double degrees = 0, height = 0;
+        double frequency = 0;  // radians a second
+        double smoothing = 0;  // of the turning of "follow"
+    };
+
+    std::vector<Point> origpath;
+    std::optional<Point> start, finish;  // absent: the first and last recorded point
+    Point textOffset;                    // the waypoint's marker, from `start`
+    int snapto = 0;                      // 1: the points are stretched to run from start to finish
+    double smoothing = 0;
+    double time = 0;  // seconds; 0: one frame for every recorded point
+    int repeats = 0;  // 0 and 1: once; -1: for ever
+    CharAnim charAnim;
+};
+
+// How a thing on the screen moves when it is touched, won or collected.
+struct AnimationInfo {
+    std::string id;                  // the kind of motion; "": none, only the sounds
+    std::string particles = "none";  // the trail behind it
+    std::chrono::milliseconds duration{1000};
+    std::optional<std::chrono::milliseconds> particleDuration;  // absent: as long as the motion
+    Point anchor{0.5, 0.5};
+    Point particleOffset;
+    std::string sound, soundTwo;  // game sounds; "": none
+};
+
+// What the host does at waypoint w and on the way to the next one (Pre-K, and the figures that
+// roam the grade chooser).
+struct MoveOption {
+    struct InPlaceAnim {
+        std::string id;  // "wiggle", "hop" or "spin"
+    } inPlaceAnim;
+    AnimationInfo animation;
+};
+
+// A thing that stands at a waypoint and is collected on arrival (Pre-K). Sizes hold at scale 1.
+struct CollectItemOption {
+    struct SwitchAnim {
+        std::string id;
+        double minX = 0, maxX = 0;
+    };
+
+    std::string image;
+    double width = 0, height = 0;
+    double randSMin = 1, randSMax = 1;  // drawn at a scale between these
+    double shadowScaleX = 1, shadowScaleY = 1, shadowOffsetX = 0, shadowOffsetY = 0;
+    bool shadowOn = true;
+    std::string switchTo;  // what it turns into; "": nothing
+    double switchW = 0, switchH = 0, switchOffX = 0, switchOffY = 0;
+    bool switchEyelids = false;
+    AnimationInfo animation, switchAppearAnim;
+    SwitchAnim switchAnim;
+    std::string sound, soundTwo;
+    std::chrono::milliseconds collectDelay{0};  // from the start of the walk
+    bool behindChar = false;
+};
+
+// The ground on which a level is played.
+struct BackgroundOption {
+    std::string image;
+    double width = 0, height = 0;
+    double xOffset = 0, yOffset = 0;  // from the standard place
+};
+
+// What all packs share: paths, moves, things to collect, grounds, and the pictures and words that
+// the games deal. Loaded once at start-up and then only read.
+struct LevelDetails {
+    template <class T>
+    using Table = std::map<std::string, T, std::less<>>;
+
+    Table<std::vector<PathAnimation>> waypoints;  // by `levelMoveStyle`; stretch w is entry w - 1
+    Table<std::vector<MoveOption>> moveOptions;   // by `levelMoveStyle`
+    Table<std::vector<CollectItemOption>> collectItemOptions;  // by `collectItems`
+    Table<BackgroundOption> backgroundOptions;                 // by `levelSetting`
+    ImageSets imageSets;
+};
+
+// Reads the shared tables from the content folder. Throws ContentError when anything is wrong.
+LevelDetails loadLevelDetails(const std::filesystem::path& contentFolder);
+
+}  // namespace ravoz

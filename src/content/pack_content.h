@@ -1,0 +1,45 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <vector>
+
+#include "content/level_entry.h"
+#include "content/random_level.h"
+#include "rules/game_entry.h"
+#include "rules/pack_id.h"
+
+namespace ravoz {
+
+// Everything that a pack of levels is made of. The swap loads it whole when a pack is chosen;
+// after that it is only read. Lists start at 0 here: level 1 is `levelEditor[0]`, and its games
+// are `gameDetails[0]`.
+struct PackContent {
+    PackId id = PackId::Second;
+
+    std::vector<LevelEntry> levelEditor;              // the fixed levels, then the ring's hosts
+    std::vector<std::vector<GameEntry>> gameDetails;  // the games of the fixed levels
+    RandomGamePools randomGameDetails;
+    std::vector<RandomLevelEntry> randomLevelDetails;  // "random1" is the first
+    std::vector<std::string> randomLevelOptions;       // pools for random levels that name none
+
+    int numFixedLevels() const { return static_cast<int>(gameDetails.size()); }
+    // How many hosts at the end of the list make up the ring; 0: the pack has none.
+    int repeatedLevelsNum() const {
+        return static_cast<int>(levelEditor.size() - gameDetails.size());
+    }
+
+    // Level and game numbers start at 1.
+    const LevelEntry& level(int number) const { return levelEditor.at(number - 1); }
+    const std::vector<GameEntry>& gamesOf(int level) const { return gameDetails.at(level - 1); }
+    const RandomLevelEntry& randomLevel(int number) const {
+        return randomLevelDetails.at(number - 1);
+    }
+    // How many games of a fixed level move the host one waypoint.
+    int numWaypoints(int level) const;
+};
+
+// Reads a pack from the content folder. Throws ContentError when anything in it is wrong.
+PackContent loadPack(const std::filesystem::path& contentFolder, PackId id);
+
+}  // namespace ravoz

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <chrono>
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "rules/game_entry.h"
+#include "rules/rng.h"
+
+namespace ravoz {
+
+// Games from which random levels draw, counted from 1 where a recipe names them.
+using RandomGamePool = std::vector<GameEntry>;
+using RandomGamePools = std::map<std::string, RandomGamePool, std::less<>>;
+
+// Which game of its pool a random level takes: one between two numbers, or one of a list.
+struct ChooseRandom {
+    std::vector<int> indexes;  // every game that can be drawn, counted from 1
+
+    static ChooseRandom range(int low, int high);
+    bool operator==(const ChooseRandom&) const = default;
+};
+
+// A level of the ring behind the fixed levels: not a list of games, but a recipe that draws
+// each of its games from a pool. An absent text, size or time leaves the introduction of the
+// host's own row as it is.
+struct RandomLevelEntry {
+    // What one game of the level chooses for itself.
+    struct Game {
+        std::string category;                      // "": the level's
+        std::optional<ChooseRandom> chooseRandom;  // absent: the level's
+    };
+
+    std::string text;      // the level's title on the map
+    int character = 1;     // a fixed level of the pack, whose number the level goes by in play
+    std::string category;  // pool of all games; "": a new pool of the pack's choice for each game
+    ChooseRandom chooseRandom;
+    std::string voID, line1, line3;
+    std::optional<double> scale, spacing, offsetX;
+    std::optional<std::chrono::milliseconds> showTime;
+    std::vector<int> waypointSkip;  // entry w - 1: how many games lead to waypoint w's end
+    std::vector<Game> games;        // may be shorter than the level
+
+    int numWaypoints() const { return static_cast<int>(waypointSkip.size()); }
+    int numGames() const;
+    // Whether winning game `game` (from 1) moves the host: the last one of each group does.
+    bool movesHost(int game) const;
+};
+
+// Draws game `game` (from 1) of `level`. `options` are the pools for levels without one.
+const GameEntry& drawGame(const RandomLevelEntry& level, int game, const RandomGamePools& pools,
+                          const std::vector<std::string>& options, Rng& rng);
+
+}  // namespace ravoz

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <string_view>
+#include <vector>
+
+#include "content/pack_content.h"
+#include "progress/level_progress.h"
+#include "progress/player_store.h"
+#include "rules/pack_id.h"
+
+namespace ravoz {
+
+// The active pack: its content and the child's progress in it always belong together. Choosing
+// another pack swaps both.
+class GradePacks {
+public:
+    GradePacks(const PlayerStore& store, std::filesystem::path contentFolder);
+
+    PackId currentRavozMath() const { return current_; }
+    // Empty until a pack has been chosen.
+    const PackContent& content() const { return content_; }
+    LevelProgress levels;
+
+    MapPlace played;          // what the map started last
+    bool charWakeUp = false;  // the next save follows a wake and finishes no level
+
+    // `isLoad`: makes the pack named `packId` the active one and reads its progress; an unknown
+    // name reads the active pack anew. Otherwise, with an empty `packId`: saves the progress after
+    // a finished level or a wake.
+    void checkWhichRavozMathToLoadSave(bool isLoad, std::string_view packId);
+
+    // Marks the level just played as finished and wakes the host behind it, unless a host has
+    // just been woken.
+    void setLevelData();
+
+    // The Pre-K hosts, for the figures that roam the grade chooser whatever pack is active.
+    const std::vector<LevelEntry>& preKLevels();
+
+private:
+    const PlayerStore& store_;
+    std::filesystem::path contentFolder_;
+    PackId current_ = PackId::Starter;
+    PackContent content_;
+    std::vector<LevelEntry> preKLevels_;
+};
+
+}  // namespace ravoz
