@@ -21,6 +21,7 @@ struct Transform {
     Vec2 apply(Vec2 p) const { return {a * p.x + c * p.y + tx, b * p.x + d * p.y + ty}; }
     Transform after(const Transform& outer) const;  // first this, then `outer`
     std::optional<Transform> inverse() const;       // none where something is scaled to nothing
+    Rect around(const Rect& box) const;             // the upright box around the moved one
 };
 
 // One thing in the display list. Its group owns it; whoever made it may hold a reference, and
@@ -66,10 +67,12 @@ public:
     bool isOnStage() const;     // part of the shown display list
     virtual bool hit(Vec2 own) const { return bounds().contains(own); }
 
-    virtual void draw(Painter& painter, const Transform& toStage, double alpha) const = 0;
+    // `toStage` maps its own coordinates; `shown` is its alpha with that of all its groups.
+    virtual void draw(Painter& painter, const Transform& toStage, double shown) const = 0;
 
 protected:
     Node() = default;
+    virtual Vec2 origin() const { return {}; }  // its own point that stands on x, y
 
 private:
     friend class Group;
@@ -106,11 +109,16 @@ public:
 
     Rect bounds() const override;
     bool hit(Vec2) const override { return false; }  // only what is in it can be touched
-    void draw(Painter& painter, const Transform& toStage, double alpha) const override;
+    void draw(Painter& painter, const Transform& toStage, double shown) const override;
+
+protected:
+    Vec2 origin() const override;
 
 private:
     friend class Node;
+    friend class Stage;
     std::vector<NodeRef> children_;
+    bool shown_ = false;  // the stage's own group
 };
 
 // Where a picture's file lies.
@@ -129,17 +137,19 @@ public:
     Folder folder() const { return folder_; }
     void show(std::string file) { file_ = std::move(file); }  // the same picture with another face
 
-    // Only what lies under the opaque parts of `file` is shown. The mask is drawn at `size` around
-    // `centre`, in units from the middle of the picture. An empty file takes the mask away.
+    // Only what lies under the opaque parts of `file` is shown; where that picture knows no
+    // transparency, under its white parts. The mask is drawn at `size` around `centre`, in units
+    // from the middle of the picture, and turned there. An empty file takes the mask away.
     struct Mask {
         std::string file;
         Size size;
         Vec2 centre;
+        double rotation = 0;
         bool operator==(const Mask&) const = default;
     };
     Mask mask;
 
-    void draw(Painter& painter, const Transform& toStage, double alpha) const override;
+    void draw(Painter& painter, const Transform& toStage, double shown) const override;
 
 private:
     std::string file_;
@@ -150,7 +160,7 @@ private:
 class Snapshot : public Node {
 public:
     Snapshot(std::shared_ptr<void> texture, Size size);
-    void draw(Painter& painter, const Transform& toStage, double alpha) const override;
+    void draw(Painter& painter, const Transform& toStage, double shown) const override;
 
 private:
     std::shared_ptr<void> texture_;
@@ -181,7 +191,7 @@ public:
     void write(std::string text);
     void restyle(Style style);
 
-    void draw(Painter& painter, const Transform& toStage, double alpha) const override;
+    void draw(Painter& painter, const Transform& toStage, double shown) const override;
 
 private:
     void measure();
@@ -196,14 +206,14 @@ public:
     double corner = 0;
     double strokeWidth = 0;  // drawn inside the edge
     Colour stroke;
-    void draw(Painter& painter, const Transform& toStage, double alpha) const override;
+    void draw(Painter& painter, const Transform& toStage, double shown) const override;
 };
 
 class Circle : public Node {
 public:
     Circle(double radius, Colour fill);
     bool hit(Vec2 own) const override;
-    void draw(Painter& painter, const Transform& toStage, double alpha) const override;
+    void draw(Painter& painter, const Transform& toStage, double shown) const override;
 };
 
 // Many small copies of one picture, drawn in one go: title dots, particles. The field draws them in
@@ -218,7 +228,7 @@ public:
     std::vector<Item> items;
     const std::string& file() const { return file_; }
     Rect bounds() const override { return {}; }
-    void draw(Painter& painter, const Transform& toStage, double alpha) const override;
+    void draw(Painter& painter, const Transform& toStage, double shown) const override;
 
 private:
     std::string file_;

@@ -6,6 +6,8 @@
 #include <string>
 #include <vector>
 
+struct _TTF_Font;
+
 namespace ravoz::fonts {
 
 // The font files of the "Fonts" folder. They never change while the program runs, so all engines
@@ -23,5 +25,10 @@ struct Layout {
     Size size;
 };
 Layout layout(const std::string& text, const Text::Style& style);
+
+// The font at a size in pixels, for drawing; null when it is missing or broken.
+_TTF_Font* face(const std::string& name, int pixels);
+// Fonts that were asked for and could not be read.
+const std::vector<std::string>& problems();
 
 }  // namespace ravoz::fonts

@@ -1,0 +1,85 @@
+#include "engine/stage.h"
+
+#include "engine/painter.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace ravoz {
+
+ScreenMetrics ScreenMetrics::of(PixelSize pixels, const PixelInsets& insets) {
+    const double w = std::max(pixels.w, 1), h = std::max(pixels.h, 1);
+    ScreenMetrics m;
+    m.letterBox = w / h > 1.5;
+    m.scale = m.letterBox ? std::min(w / content.w, h / content.h)
+                          : std::max(w / content.w, h / content.h);
+    const Size screen{w / m.scale, h / m.scale};
+    m.origin = {(content.w - screen.w) / 2, (content.h - screen.h) / 2};
+    m.visible = {std::min(content.w, screen.w), std::min(content.h, screen.h)};
+    m.screen = {m.origin.x, m.origin.y, screen.w, screen.h};
+    m.safe = {m.origin.x + insets.left / m.scale, m.origin.y + insets.top / m.scale,
+              screen.w - (insets.left + insets.right) / m.scale,
+              screen.h - (insets.top + insets.bottom) / m.scale};
+    m.doubled = m.scale >= 1.5;
+    return m;
+}
+
+Stage::Stage(Painter* painter, PixelSize pixels, PixelInsets insets)
+    : painter_(painter), root_(std::make_shared<Group>()) {
+    root_->name = "stage";
+    root_->shown_ = true;
+    resize(pixels, insets);
+}
+
+void Stage::resize(PixelSize pixels, PixelInsets insets) {
+    metrics_ = ScreenMetrics::of(pixels, insets);
+}
+
+void Stage::draw() {
+    if (!painter_) return;
+    painter_->begin(metrics_, background);
+    if (const double alpha = root_->stageAlpha(); alpha > 0)
+        root_->draw(*painter_, root_->local(), alpha);
+    painter_->end();
+}
+
+std::shared_ptr<Snapshot> Stage::capture() {
+    return std::make_shared<Snapshot>(painter_ ? painter_->capture() : nullptr,
+                                      Size{metrics_.screen.w, metrics_.screen.h});
+}
+
+void Stage::preload(const std::string& file) {
+    if (painter_) painter_->preload(file, Folder::Resources);
+}
+
+bool Stage::screenshot(const std::string& path) { return painter_ && painter_->savePng(path); }
+
+namespace {
+// Adds what is touched in `group`, the front first. True when there is anything.
+bool collect(const Group& group, Vec2 point, std::vector<NodeRef>& found) {
+    bool any = false;
+    const auto& children = group.children();
+    for (auto it = children.rbegin(); it != children.rend(); ++it) {
+        const NodeRef& child = *it;
+        if ((!child->visible || child->alpha <= 0) && !child->touchableWhenInvisible) continue;
+        const auto inverse = child->local().inverse();
+        if (!inverse) continue;
+        const Vec2 own = inverse->apply(point);
+        const auto* inner = dynamic_cast<const Group*>(child.get());
+        if (inner ? collect(*inner, own, found) : child->hit(own)) {
+            found.push_back(child);
+            any = true;
+        }
+    }
+    return any;
+}
+}  // namespace
+
+std::vector<NodeRef> Stage::touchedAt(Vec2 point) const {
+    std::vector<NodeRef> found;
+    if (const auto inverse = root_->local().inverse())
+        collect(*root_, inverse->apply(point), found);
+    return found;
+}
+
+}  // namespace ravoz
