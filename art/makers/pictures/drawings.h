@@ -1,0 +1,43 @@
+// Drawings to use in pictures: those of the installed icon set and our own SVG files.
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+struct Box {
+    double x = 0, y = 0, w = 0, h = 0;
+};
+
+// One drawing, split into the parts that a recipe can leave out or recolour.
+struct Drawing {
+    std::vector<std::string> parts;  // SVG elements, back to front
+    std::vector<std::string> ids;    // their ids, mostly empty
+    std::string before, after;       // what wraps the parts: definitions and an outer group
+    Box canvas;                      // the whole drawing board
+    Box ink;                         // what is really painted on it
+
+    std::string whole() const;
+};
+
+class Drawings {
+public:
+    // Throws std::runtime_error with one clear sentence if the package is missing.
+    explicit Drawings(const std::filesystem::path& packages);
+    ~Drawings();
+
+    const Drawing* icon(const std::string& name);
+    const Drawing& file(const std::filesystem::path& path);
+
+private:
+    struct Icons;
+    std::unique_ptr<Icons> icons_;
+    std::map<std::string, Drawing> known_;
+};
+
+// The painted area of an SVG body on a board of this size.
+Box inkOf(const std::string& body, const Box& canvas);
+
+std::string svgDocument(const std::string& body, const Box& canvas, double w, double h);
