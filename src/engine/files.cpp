@@ -1,0 +1,125 @@
+#include "engine/files.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <fstream>
+#include <iterator>
+#include <system_error>
+
+namespace ravoz {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr std::string_view kBackup = ".last", kNew = ".new", kUnreadable = ".unreadable";
+
+bool staysInside(std::string_view name) {
+    const fs::path path(name);
+    if (name.empty() || path.is_absolute()) return false;
+    for (const fs::path& part : path)
+        if (part == "..") return false;
+    return true;
+}
+
+std::optional<std::string> readWhole(const fs::path& path) {
+    std::error_code error;
+    if (path.empty() || !fs::is_regular_file(path, error)) return std::nullopt;
+    std::ifstream file(path, std::ios::binary);
+    if (!file) return std::nullopt;
+    std::string text(std::istreambuf_iterator<char>(file), {});
+    if (file.bad()) return std::nullopt;
+    return text;
+}
+
+// On the disk, not only in the system's memory, when it answers true.
+bool writeWhole(const fs::path& path, std::string_view text) {
+    const int file = ::open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
+    if (file < 0) return false;
+    bool good = true;
+    while (good && !text.empty()) {
+        const ssize_t written = ::write(file, text.data(), text.size());
+        if (written < 0 && errno == EINTR) continue;
+        good = written > 0;
+        if (good) text.remove_prefix(static_cast<std::size_t>(written));
+    }
+    good = good && ::fsync(file) == 0;
+    return (::close(file) == 0) && good;
+}
+
+fs::path withSuffix(fs::path path, std::string_view suffix) { return path += suffix; }
+
+}  // namespace
+
+Files::Files(fs::path resources, fs::path documents)
+    : resources_(std::move(resources)), documents_(std::move(documents)) {}
+
+fs::path Files::resource(std::string_view name) const {
+    return staysInside(name) ? resources_ / name : fs::path();
+}
+
+fs::path Files::document(std::string_view name) const {
+    return staysInside(name) ? documents_ / name : fs::path();
+}
+
+std::optional<std::string> Files::readResource(std::string_view name) const {
+    return readWhole(resource(name));
+}
+
+std::optional<std::string> Files::readDocument(std::string_view name) const {
+    return readWhole(document(name));
+}
+
+std::optional<std::string> Files::readBackup(std::string_view name) const {
+    return readWhole(withSuffix(document(name), kBackup));
+}
+
+bool Files::hasDocument(std::string_view name) const {
+    std::error_code error;
+    const fs::path path = document(name);
+    return !path.empty() && fs::exists(path, error);
+}
+
+bool Files::writeDocument(std::string_view name, std::string_view text) const {
+    const fs::path path = document(name);
+    if (path.empty()) return false;
+    std::error_code error;
+    fs::create_directories(path.parent_path(), error);
+    const fs::path fresh = withSuffix(path, kNew);
+    if (!writeWhole(fresh, text)) {
+        fs::remove(fresh, error);
+        return false;
+    }
+    // The old file gets a second name before the new one takes its place, so that at every moment a
+    // whole file stands under the right name.
+    const fs::path backup = withSuffix(path, kBackup);
+    if (fs::exists(path, error)) {
+        const fs::path next = withSuffix(backup, kNew);
+        fs::remove(next, error);
+        fs::create_hard_link(path, next, error);
+        if (error) fs::copy_file(path, next, fs::copy_options::overwrite_existing, error);
+        if (!error) fs::rename(next, backup, error);
+    }
+    fs::rename(fresh, path, error);
+    return !error;
+}
+
+void Files::setAside(std::string_view name) const {
+    const fs::path path = document(name);
+    if (path.empty()) return;
+    std::error_code error;
+    // An earlier one is worth no less than this one.
+    fs::path aside = withSuffix(path, kUnreadable);
+    for (int n = 2; fs::exists(aside, error) && n < 100; ++n)
+        aside = withSuffix(path, std::string(kUnreadable) + std::to_string(n));
+    fs::rename(path, aside, error);
+}
+
+bool Files::removeDocument(std::string_view name) const {
+    std::error_code error;
+    const fs::path path = document(name);
+    return !path.empty() && fs::remove(path, error);
+}
+
+}  // namespace ravoz

@@ -1,0 +1,155 @@
+#include "engine/input_hub.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace ravoz {
+
+namespace {
+
+template <class F, class Listeners>
+auto listen(Listeners& listeners, F handler) {
+    auto listening = std::make_shared<typename Listeners::value_type::element_type>();
+    listening->handler = std::move(handler);
+    listeners.push_back(listening);
+    return listening;
+}
+
+// Asks the handler that was added last first, until one answers true.
+template <class Listeners, class Event>
+bool askLatestFirst(Listeners& listeners, const Event& event) {
+    const Listeners now = listeners;  // handlers may add and end others
+    bool handled = false;
+    for (auto it = now.rbegin(); it != now.rend() && !handled; ++it)
+        if ((*it)->alive && !(*it)->paused) handled = (*it)->handler(event);
+    runTasks(listeners, [](auto&) {});
+    return handled;
+}
+
+}  // namespace
+
+void InputHub::step() {
+    for (auto& event : std::exchange(queue_, {}))
+        std::visit([this](auto& e) { deliver(std::move(e)); }, event);
+}
+
+bool InputHub::collect(const NodeRef& node, Vec2 point, std::vector<NodeRef>& found) const {
+    if (!node->visible && !node->touchableWhenInvisible) return false;
+    if (const auto* group = dynamic_cast<const Group*>(node.get())) {
+        if (group->alpha <= 0 && !group->touchableWhenInvisible) return false;
+        bool any = false;
+        const auto& children = group->children();
+        for (auto it = children.rbegin(); it != children.rend(); ++it)
+            any |= collect(*it, point, found);
+        if (any) found.push_back(node);
+        return any;
+    }
+    if (node->alpha <= 0 && !node->touchableWhenInvisible) return false;
+    const auto inside = node->onStage().inverse();
+    if (!inside || !node->hit(inside->apply(point))) return false;
+    found.push_back(node);
+    return true;
+}
+
+bool InputHub::ask(const NodeRef& node, TouchEvent& event) {
+    const auto it = nodeTouches_.find(node.get());
+    if (it == nodeTouches_.end()) return false;
+    event.target = node;
+    const auto listeners = it->second;
+    bool handled = false;
+    for (auto l = listeners.rbegin(); l != listeners.rend() && !handled; ++l)
+        if ((*l)->alive && !(*l)->paused && (*l)->node.lock() == node)
+            handled = (*l)->handler(event);
+    return handled;
+}
+
+void InputHub::deliver(TouchEvent event) {
+    Finger& finger = fingers_[event.finger];
+    if (event.began()) finger = {event.position, {}, false};
+    event.start = finger.start;
+
+    if (finger.captured) {
+        const NodeRef captor = finger.captor.lock();
+        if (captor && captor->isOnStage()) ask(captor, event);
+    } else {
+        std::vector<NodeRef> under;
+        for (auto it = root_.children().rbegin(); it != root_.children().rend(); ++it)
+            collect(*it, event.position, under);
+        const bool handled = std::ranges::any_of(under, [&](const NodeRef& node) {
+            return node->isOnStage() && ask(node, event);
+        });
+        event.target = nullptr;
+        if (!handled) askLatestFirst(screenTouches_, event);
+    }
+    if (event.over()) fingers_.erase(event.finger);
+
+    std::vector<Listeners<TouchHandler>> ended;  // destroyed once the map is whole again
+    std::erase_if(nodeTouches_, [&](auto& entry) {
+        if (std::ranges::any_of(entry.second, [](const auto& l) {
+                return l->alive && !l->node.expired();
+            }))
+            return false;
+        ended.push_back(std::move(entry.second));
+        return true;
+    });
+}
+
+void InputHub::deliver(const KeyEvent& event) { askLatestFirst(keys_, event); }
+
+void InputHub::deliver(const AxisEvent& event) {
+    runTasks(axes_, [&](auto& l) { l.handler(event); });
+}
+
+void InputHub::deliver(const SystemEvent& event) {
+    runTasks(systems_, [&](auto& l) { l.handler(event); });
+}
+
+void InputHub::post(const std::string& event, const std::any& payload) {
+    const auto now = named_;
+    for (const auto& listening : now)
+        if (listening->alive && !listening->paused && listening->event == event)
+            listening->handler(payload);
+    runTasks(named_, [](auto&) {});
+}
+
+void InputHub::capture(int finger, const NodeRef& node) {
+    const auto it = fingers_.find(finger);
+    if (it == fingers_.end()) return;
+    it->second.captor = node;
+    it->second.captured = node != nullptr;
+}
+
+std::shared_ptr<Task> InputHub::onTouch(const NodeRef& node, TouchHandler handler) {
+    if (!node) return std::make_shared<Task>();
+    auto& listeners = nodeTouches_[node.get()];
+    // An earlier node may have lived at the same address.
+    std::erase_if(listeners, [](const auto& l) { return !l->alive || l->node.expired(); });
+    const auto listening = listen(listeners, std::move(handler));
+    listening->node = node;
+    return listening;
+}
+
+std::shared_ptr<Task> InputHub::onTouch(TouchHandler handler) {
+    return listen(screenTouches_, std::move(handler));
+}
+
+std::shared_ptr<Task> InputHub::onKey(KeyHandler handler) {
+    return listen(keys_, std::move(handler));
+}
+
+std::shared_ptr<Task> InputHub::onAxis(AxisHandler handler) {
+    return listen(axes_, std::move(handler));
+}
+
+std::shared_ptr<Task> InputHub::onSystem(std::function<void(const SystemEvent&)> handler) {
+    return listen(systems_, std::move(handler));
+}
+
+std::shared_ptr<Task> InputHub::onNamed(std::string event,
+                                        std::function<void(const std::any&)> handler) {
+    const auto listening = listen(named_, std::move(handler));
+    listening->event = std::move(event);
+    return listening;
+}
+
+}  // namespace ravoz
