@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <iterator>
 #include <numbers>
 #include <utility>
 
@@ -109,6 +110,26 @@ void Group::insert(NodeRef node, std::size_t index) {
 void Group::clear() {
     const auto gone = std::exchange(children_, {});
     for (const auto& child : gone) child->parent_ = nullptr;
+}
+
+std::vector<NodeRef> Group::touchedAt(Vec2 own) const {
+    std::vector<NodeRef> found;
+    for (auto it = children_.rbegin(); it != children_.rend(); ++it) {
+        const NodeRef& child = *it;
+        if ((!child->visible || child->alpha <= 0) && !child->touchableWhenInvisible) continue;
+        const auto inverse = child->local().inverse();
+        if (!inverse) continue;
+        const Vec2 point = inverse->apply(own);
+        if (const auto* group = dynamic_cast<const Group*>(child.get())) {
+            auto inner = group->touchedAt(point);
+            if (inner.empty()) continue;
+            std::ranges::move(inner, std::back_inserter(found));
+        } else if (!child->hit(point)) {
+            continue;
+        }
+        found.push_back(child);
+    }
+    return found;
 }
 
 Rect Group::bounds() const {

@@ -107,6 +107,11 @@ public:
 
     void clear();
 
+    // What a finger at this point of the group touches, the front first; a group follows the things
+    // in it. Hidden things are left out unless they are touchable when invisible, and with a hidden
+    // group all that it holds.
+    std::vector<NodeRef> touchedAt(Vec2 own) const;
+
     Rect bounds() const override;
     bool hit(Vec2) const override { return false; }  // only what is in it can be touched
     void draw(Painter& painter, const Transform& toStage, double shown) const override;

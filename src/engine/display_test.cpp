@@ -90,7 +90,7 @@ TEST_CASE("A finger finds the front thing first and nothing hidden") {
     };
     const auto touched = [&](Vec2 at) {
         std::string names;
-        for (const auto& node : stage.touchedAt(at)) names += node->name + " ";
+        for (const auto& node : stage.root().touchedAt(at)) names += node->name + " ";
         return names;
     };
     const auto ground = put(stage.root(), "ground");

@@ -54,32 +54,4 @@ void Stage::preload(const std::string& file) {
 
 bool Stage::screenshot(const std::string& path) { return painter_ && painter_->savePng(path); }
 
-namespace {
-// Adds what is touched in `group`, the front first. True when there is anything.
-bool collect(const Group& group, Vec2 point, std::vector<NodeRef>& found) {
-    bool any = false;
-    const auto& children = group.children();
-    for (auto it = children.rbegin(); it != children.rend(); ++it) {
-        const NodeRef& child = *it;
-        if ((!child->visible || child->alpha <= 0) && !child->touchableWhenInvisible) continue;
-        const auto inverse = child->local().inverse();
-        if (!inverse) continue;
-        const Vec2 own = inverse->apply(point);
-        const auto* inner = dynamic_cast<const Group*>(child.get());
-        if (inner ? collect(*inner, own, found) : child->hit(own)) {
-            found.push_back(child);
-            any = true;
-        }
-    }
-    return any;
-}
-}  // namespace
-
-std::vector<NodeRef> Stage::touchedAt(Vec2 point) const {
-    std::vector<NodeRef> found;
-    if (const auto inverse = root_->local().inverse())
-        collect(*root_, inverse->apply(point), found);
-    return found;
-}
-
 }  // namespace ravoz

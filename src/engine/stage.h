@@ -6,7 +6,6 @@
 #include <memory>
 #include <optional>
 #include <string>
-#include <vector>
 
 namespace ravoz {
 
@@ -48,9 +47,6 @@ public:
 
     void resize(PixelSize pixels, PixelInsets insets = {});
     void draw();
-    // What a finger at this point touches, the front first; a group follows the things in it. Hidden
-    // things are left out unless they are touchable when invisible, and so is all in a hidden group.
-    std::vector<NodeRef> touchedAt(Vec2 point) const;
     // What the screen shows now, as a node that covers the screen when placed at its centre.
     std::shared_ptr<Snapshot> capture();
     // Has a picture ready before it is first seen.
