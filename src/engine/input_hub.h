@@ -58,6 +58,7 @@ private:
     void deliver(const AxisEvent& event);
     void deliver(const SystemEvent& event);
     bool ask(const NodeRef& node, TouchEvent& event);
+    bool collect(const NodeRef& node, Vec2 point, std::vector<NodeRef>& found) const;
 
     Group& root_;
     std::vector<std::variant<TouchEvent, KeyEvent, AxisEvent, SystemEvent>> queue_;

@@ -34,6 +34,11 @@ void SilentAudio::tell(const std::string& problem) const {
     if (report_) report_(problem);
 }
 
+void SilentAudio::forgetLoaded() {
+    channels_.clear();
+    loaded_.clear();
+}
+
 const SilentAudio::Entry* SilentAudio::entry(const std::string& file) const {
     const auto it = index_.find(file);
     return it == index_.end() ? nullptr : &it->second;

@@ -58,6 +58,7 @@ protected:
     const Entry* entry(const std::string& file) const;
     const std::filesystem::path& resources() const { return resources_; }
     void tell(const std::string& problem) const;
+    void forgetLoaded();
 
     virtual SoundRef open(const std::string& file, const Entry& entry);
     virtual void emit(int channel, const SoundRef& sound, int loops);
