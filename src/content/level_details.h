@@ -6,6 +6,7 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "rules/image_sets.h"
@@ -98,6 +99,10 @@ struct LevelDetails {
     Table<std::vector<CollectItemOption>> collectItemOptions;  // by `collectItems`
     Table<BackgroundOption> backgroundOptions;                 // by `levelSetting`
     ImageSets imageSets;
+
+    // The voice file that names a picture. Most pictures and voices have one name.
+    std::string voiceOf(std::string_view picture) const;
+    Table<std::string> voices;  // the pictures whose voice is called otherwise
 };
 
 // Reads the shared tables from the content folder. Throws ContentError when anything is wrong.
