@@ -1,0 +1,146 @@
+#include "rules/question_traits.h"
+
+namespace ravoz {
+
+using namespace std::chrono_literals;
+
+namespace {
+
+using Traits = QuestionTraits;
+
+const Pop kBigPop{1.5, 1.15, 1.15};
+const Pop kLargeCardPop{1.15, 1.05, 1.05};
+const Pop kStayingPop{1.15, 1.15, 1.15};
+
+Traits second() {
+    return {
+        .compareHold = 1500ms,
+        .easyDigits = true,
+    };
+}
+
+Traits first() {
+    const KindSet different{Kind::DifferentHidden, Kind::DifferentCategory};
+    return {
+        .staying = different,
+        .large = {Kind::DifferentHidden, Kind::DifferentCategory, Kind::NumberIs},
+        .pop = kBigPop,
+        .pops = {{{Kind::Sequence}, {1.5, 1.1, 1.1}}},
+        .gridShadow = false,
+        .compareHold = 1500ms,
+        .compareHoldWithGroups = false,
+        .numberPictures = true,
+        .numbers = {1, 100},
+        .gridRuleFromRecord = false,
+        .blank = Traits::Blank::FromThird,
+        .boardColours = 4,
+        .coloursWithoutYellow = 3,
+        .restingCategories = 3,
+        .categoriesPerLevel = true,
+        .hiddenSets = Range{16, 26},
+        .relationWithinReach = false,
+        .balanceRange = Range{1, 10},
+        .whichIs = {1, 100},
+        .storyResult = {1, 100},
+        .storyLine = true,
+        .rowVoicesInTurn = false,
+        .saysDifferent = true,
+        .whichIsDelay = 700ms,
+    };
+}
+
+Traits kindergarten() {
+    return {
+        .staying = {Kind::DifferentHidden, Kind::ItemIs, Kind::NumberIs, Kind::OneHas, Kind::Named},
+        .large = {Kind::DifferentHidden, Kind::ItemIs},
+        .praised = {Kind::ItemIs},
+        .pop = kBigPop,
+        .pops = {{{Kind::DifferentHidden, Kind::ItemIs}, kLargeCardPop},
+                 {{Kind::NumberIs, Kind::Named}, kStayingPop},
+                 {{Kind::Story}, {1.5, 1.3, 1.3}}},
+        .shadow = true,
+        .closeUpAfter = 550ms,
+        .trueFalse = {82, 100, 146},
+        .blank = Traits::Blank::Inside,
+        .rowCardsOnStep = true,
+        .boardColours = 4,
+        .coloursWithoutYellow = 2,
+        .restingCategories = 3,
+        .categoriesPerLevel = true,
+        .rareOne = Traits::RareOne::Shown,
+        .hiddenSets = Range{8, 18},
+        .balanceRange = Range{1, 10},
+        .storyResult = {0, 100},
+        .storyLine = true,
+        .sumTarget = Traits::SumTarget::RoomForCards,
+        .equationVoice = Traits::EquationVoice::InTurn,
+        .saysDifferent = true,
+        .matchingByMode = true,
+        .namedDelay = 1000ms,
+    };
+}
+
+Traits preK() {
+    return {
+        .staying = {Kind::DifferentHidden, Kind::ItemIs, Kind::NumberIs, Kind::OneHas, Kind::Named},
+        .large = {Kind::DifferentHidden, Kind::ItemIs},
+        .praised = {Kind::DifferentHidden, Kind::DifferentCategory, Kind::ItemIs, Kind::NumberIs},
+        .pop = kBigPop,
+        .pops = {{{Kind::DifferentHidden, Kind::ItemIs}, kLargeCardPop},
+                 {{Kind::NumberIs, Kind::Named}, kStayingPop},
+                 {{Kind::Sequence}, {1.5, 1.15, 0.9}}},
+        .shadow = true,
+        .fewerStarsWithMoreCards = true,
+        .hostReacts = true,
+        .numberPictures = true,
+        .numbers = {1, 100},
+        .gridRuleFromRecord = false,
+        .blank = Traits::Blank::Inside,
+        .lowRows = true,
+        .itemsSpeak = true,
+        .restingCategories = 3,
+        .rareOne = Traits::RareOne::Never,
+        .appleFacts = true,
+        .hiddenSets = Range{1, 9},
+        .sumTarget = Traits::SumTarget::TwiceStart,
+        .equationVoice = Traits::EquationVoice::InTurnAfterOthersAnew,
+        .rowVoicesInTurn = false,
+        .saysDifferent = true,
+        .saysTouch = true,
+        .namedDelay = 1000ms,
+    };
+}
+
+Traits starter() {
+    return {
+        .large = {Kind::NumberIs},
+        .praisedFrom = 100,
+        .closeUpAfter = 501ms,
+        .trueFalse = {79, 99, 83.2},
+        .oddVariantInTurn = true,
+        .easyDigits = true,
+    };
+}
+
+}  // namespace
+
+Pop QuestionTraits::popOf(Kind kind) const {
+    for (const KindPop& own : pops)
+        if (own.kinds.has(kind)) return own.pop;
+    return pop;
+}
+
+const QuestionTraits& questionTraits(PackId pack) {
+    static const Traits kStarter = starter(), kPreK = preK(), kKindergarten = kindergarten(),
+                        kFirst = first(), kSecond = second();
+    switch (pack) {
+        case PackId::Starter: return kStarter;
+        case PackId::PreK: return kPreK;
+        case PackId::Kindergarten: return kKindergarten;
+        case PackId::First: return kFirst;
+        case PackId::Second: return kSecond;
+    }
+    return kSecond;
+}
+
+}  // namespace ravoz

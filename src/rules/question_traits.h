@@ -1,0 +1,87 @@
+#pragma once
+
+#include <chrono>
+#include <optional>
+#include <vector>
+
+#include "rules/draw.h"
+#include "rules/pack_id.h"
+#include "rules/question_kind.h"
+
+namespace ravoz {
+
+// How a right card shows itself: it grows to `grow`, is named, and settles at `settle`.
+struct Pop {
+    double grow = 1.2, settle = 1;
+    double landed = 1;  // on the blank of a row
+    bool operator==(const Pop&) const = default;
+};
+
+// How the question games, number rows and counting grids of one pack differ from those of the
+// others. Everything that is not listed here is the same in all five.
+struct QuestionTraits {
+    // What a pick looks like
+    KindSet staying;  // a wrong card stays and may be picked again; of the other kinds it falls
+    KindSet large;    // shown on large cards
+    KindSet praised;  // the right card is praised instead of named
+    std::optional<int> praisedFrom;  // "Which is": praised as soon as a card shows this much
+    Pop pop;
+    struct KindPop {
+        KindSet kinds;
+        Pop pop;
+    };
+    std::vector<KindPop> pops;                    // kinds with a pop of their own
+    bool shadow = false;                          // under a right card
+    bool gridShadow = true;                       // under a right card of a grid
+    bool fewerStarsWithMoreCards = false;         // at the end of a grid
+    std::chrono::milliseconds compareHold{0};     // from the burst to the win, comparisons
+    bool compareHoldWithGroups = true;            // also when the cards show groups
+    std::chrono::milliseconds closeUpAfter{500};  // from a wrong pick to the closing of the row
+    struct WideCards {
+        double width = 108, height = 132, pitch = 146;
+    } trueFalse;
+    bool hostReacts = false;  // the host looks happy or surprised at a right card
+
+    // What is dealt
+    bool numberPictures = false;     // number cards are ready pictures, as far as there are any
+    Range numbers{1, 999};           // what answer cards may show
+    bool gridRuleFromRecord = true;  // "even" or "odd"; else always a coin
+    enum class Blank { Anywhere, FromThird, Inside };
+    Blank blank = Blank::Anywhere;  // a drawn blank of a row
+    bool lowRows = false;           // a drawn number row starts with a low number of its range
+    bool rowCardsOnStep = false;    // wrong numbers of a row keep its step
+    bool itemsSpeak = false;        // a touch on a shown item of a row names it
+    int boardColours = 3;           // colours of "How many are"
+    std::optional<int> coloursWithoutYellow;  // the record may leave yellow out
+    int restingCategories = 1;                // colours and shapes asked last are not asked again
+    bool categoriesPerLevel = false;          // and are forgotten when a level starts
+    enum class RareOne { Answer, Shown, Never };
+    RareOne rareOne = RareOne::Answer;  // apples: 1 is seldom the answer, or seldom what is shown
+    bool appleFacts = false;            // apples up to 5 come from lists of facts
+    std::optional<Range> hiddenSets;    // entries of `whichDifferentHSets`, from 1; absent: all
+    bool oddVariantInTurn = false;      // the odd card shows either variant; else the second
+    bool relationWithinReach = true;    // compared numbers lie within the record's `answerRange`
+    bool easyDigits = false;            // equations neither carry nor borrow
+    std::optional<Range> balanceRange;  // numbers of two-sided equations; absent: the record's
+    Range whichIs{1, 998};              // answers of "Which is"
+    Range storyResult{1, 1000};
+    bool storyLine = false;  // "Solve the word problem." stands above a story
+    enum class SumTarget { Common, RoomForCards, TwiceStart };
+    SumTarget sumTarget = SumTarget::Common;
+
+    // What is spoken
+    enum class EquationVoice { ByLine, InTurn, InTurnAfterOthersAnew };
+    EquationVoice equationVoice = EquationVoice::ByLine;
+    bool rowVoicesInTurn = true;  // two recordings of "What comes next?"; else the first
+    bool saysDifferent = false;   // "Which one is different?" is spoken
+    bool matchingByMode = false;  // matching games say one thing face up and another face down
+    bool saysTouch = false;       // "Touch the ..." where the others say "Pick the ..."
+    std::chrono::milliseconds namedDelay{1100};   // "Which one is a ..." to the name
+    std::chrono::milliseconds whichIsDelay{900};  // "... more than" to the number
+
+    Pop popOf(Kind kind) const;
+};
+
+const QuestionTraits& questionTraits(PackId pack);
+
+}  // namespace ravoz
