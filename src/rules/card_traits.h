@@ -1,7 +1,6 @@
 #pragma once
 
-#include <array>
-#include <string>
+#include <optional>
 #include <vector>
 
 #include "rules/pack_id.h"
@@ -9,39 +8,73 @@
 namespace ravoz {
 
 // How the number cards, matching games and equation games of one pack differ from those of the
-// others. Everything that is not listed here is the same in all five.
+// others. Whatever is not listed here is the same in all five. The values written here are those
+// of the second grade.
 struct CardTraits {
-    // number cards and voices
-    enum class Numbers { Drawn, Pictures };
-    Numbers matchingNumbers = Numbers::Drawn;  // number faces in matching games
-    Numbers answerNumbers = Numbers::Drawn;    // "numbers" answer cards of equations
-    double leadingOneNudge = 0;  // moves the digits of answers like 10 or 152 to the optical middle
-    bool digitsGrowWithCard = true;
-
-    // matching
-    enum class AskedValue { Never, UnlessClassic, Always };
-    AskedValue askedValue = AskedValue::Never;  // show which value is to be picked, refuse others
-    int firstLayout = 1, lastCategory = 15;
-    struct LayoutStep {
-        int layout;
-        double across, down;
+    // Number cards
+    enum class Numbers {
+        Drawn,     // digits on a blank card
+        Pictures,  // the ready pictures of `firstImageSet`
     };
-    std::vector<LayoutStep> layoutSteps;
-    int groupSets = 3;               // how many sets groupsToGroups deals from
-    bool coinFlipFirstFace = false;  // either face of an item pair may name the target
-    bool dropEndings123 = false;     // answers above 10 that end in 1, 2 or 3 are not dealt
-    bool easyEquationCards = true;   // equation cards neither carry nor borrow
-    bool wiggleSound = false;
-    std::vector<int> cardBacks;
+    Numbers matchingNumbers = Numbers::Drawn;
+    Numbers answerNumbers = Numbers::Drawn;
+    bool sandNumbers = false;               // numbers to be matched with groups lie on sand
+    double leadingOneNudge = 0;             // see numberCardGeometry
+    bool digitsGrowWithCard = true;         // false: a larger card keeps the size of its digits
+    bool groupsSpeakForThemselves = false;  // "three apples", where the others say "three"
 
-    // equations
-    enum class FactSource { None, PerLevel, PerRun };
-    enum class TermSource { CommonDraw, RangeTable };
-    FactSource factSource = FactSource::None;  // equations up to 5 come from lists
-    TermSource termSource = TermSource::CommonDraw;
-    bool sumMayReachEnd = false;
-    bool easyDigits = false;
-    bool avoidLastResult = false;
+    // Matching games
+    enum class AskedValue {
+        Never,          // any card may be picked
+        UnlessClassic,  // the game names a value first where the record's `classic` is false
+        Always,
+    };
+    AskedValue askedValue = AskedValue::Never;
+    bool showMeSaysTouch = false;  // "Touch the threes.", where the others say "Pick the threes."
+    struct Steps {
+        int layout;
+        double across, down;  // from card to card
+    };
+    std::vector<Steps> matchSteps{{1, 84, 106}};  // of the layouts that are not 85 by 100
+    int groupSets = 3;               // groupsToGroups deals from all three sets or the first two
+    bool anyItemFirst = false;       // either picture of an item pair may name the asked value
+    bool skipsSmallEndings = true;   // equation cards leave out 11 to 13, 21 to 23 and so on
+    bool easyMatchEquations = true;  // may be switched off by `equationEasyMode`
+    bool wiggleSound = true;
+    std::vector<int> cardBacks{11, 12, 16, 17, 18, 19};
+
+    // Equations with blanks
+    enum class Facts {
+        None,
+        ByLevel,  // equations up to 5 come from lists of facts that each level deals anew
+        ByRun,    // one list for both signs, which goes on from level to level
+    };
+    Facts facts = Facts::None;
+    bool partsFromStart = false;  // both parts of a shown sum lie in the record's range, too
+    bool easyEquations = true;    // may be switched off by `equationEasyMode`
+    bool newResults = true;       // no result twice running, whatever the game
+    bool oneTotalMemory = false;  // sums and differences share the last total; a level forgets it
+    int largestDistractor = 999;
+    bool anyPartnersCount = false;  // see ChoiceRound::pick
+
+    // "Which 2 numbers add up to"
+    int maxSumNumbers = 3;
+    bool sumCardsBelowTotal = true;
+
+    // Equations of three terms
+    bool threeTermMinus = false;
+    bool threeTermsFromTwiceStart = true;  // results begin at twice the record's `startRange`
+    bool sortsThreeTermCards = false;      // where the record's `choicesRandom` is false
+    bool forgetsThreeTerms = false;        // a new level may begin with the last result
+    double threeTermLandingScale = 1;
+
+    // How the equation row stands on its band
+    double bandHeight = 124;
+    struct DotsRow {                                       // with "numbersDots"
+        double operandMarkRise = 23, resultMarkRise = 23;  // of the blanks above the line
+        std::optional<double> offsetY;                     // in place of the record's
+        double stripDrop = 0;
+    } dotsRow;
 };
 
 const CardTraits& cardTraits(PackId pack);

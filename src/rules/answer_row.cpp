@@ -1,0 +1,28 @@
+#include "rules/answer_row.h"
+
+#include <algorithm>
+#include <array>
+
+namespace ravoz {
+
+AnswerRows::AnswerRows(int cards)
+    : upper(cards <= 5 ? cards : (cards + 1) / 2), lower(cards - upper) {}
+
+std::vector<std::optional<Place>> answerPlaces(const std::vector<bool>& standing, double pitch) {
+    const AnswerRows rows(static_cast<int>(standing.size()));
+    std::array<int, 2> left{};  // cards still in each row
+    for (int i = 0; i < std::ssize(standing); ++i) left[rows.rowOf(i)] += standing[i];
+
+    std::vector<std::optional<Place>> places(standing.size());
+    std::array<int, 2> placed{};
+    for (int i = 0; i < std::ssize(standing); ++i) {
+        if (!standing[i]) continue;
+        const int row = rows.rowOf(i);
+        const double x = (placed[row]++ - (left[row] - 1) / 2.0) * pitch;
+        const double y = rows.lower == 0 ? 0 : (row - 0.5) * kAnswerRowPitch;
+        places[i] = Place{x, y};
+    }
+    return places;
+}
+
+}  // namespace ravoz

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "rules/rng.h"
+
+namespace ravoz {
+
+enum class Sign { Plus, Minus, Times, Divide };
+
+char signCharacter(Sign sign);  // '+', '-', 'x' or '/'
+std::optional<Sign> signFrom(std::string_view text);
+
+// The sign that a record asks for; "random" is plus or minus.
+std::optional<Sign> drawSign(std::string_view setting, Rng& rng);
+
+// Two numbers and what is done with them, such as 12 + 3.
+struct Calculation {
+    int first = 0;
+    Sign sign = Sign::Plus;
+    int second = 0;
+
+    int result() const;        // a division has a result only when it leaves no rest
+    std::string text() const;  // "12+3"
+    bool operator==(const Calculation&) const = default;
+};
+
+// Whether a child who doesn't yet regroup can solve it: the ones of a sum make ten at most, the
+// ones of the number taken from are enough. Always true of products and quotients.
+bool staysInPlaceValue(const Calculation& calculation);
+
+}  // namespace ravoz

@@ -1,0 +1,91 @@
+#include "rules/card_traits.h"
+
+namespace ravoz {
+
+namespace {
+
+const CardTraits kSecond;
+
+const CardTraits kFirst{
+    .matchingNumbers = CardTraits::Numbers::Pictures,
+    .answerNumbers = CardTraits::Numbers::Pictures,
+    .groupsSpeakForThemselves = true,
+    .matchSteps = {},
+    .skipsSmallEndings = false,
+    .easyMatchEquations = false,
+    .easyEquations = false,
+    .newResults = false,
+    .largestDistractor = 100,
+    .maxSumNumbers = 2,
+    .sumCardsBelowTotal = false,
+    .threeTermMinus = true,
+    .sortsThreeTermCards = true,
+    .threeTermLandingScale = 1.15,
+    .bandHeight = 110,
+    .dotsRow = {.operandMarkRise = 10, .resultMarkRise = 10},
+};
+
+const CardTraits kKindergarten{
+    .sandNumbers = true,
+    .leadingOneNudge = -3,
+    .askedValue = CardTraits::AskedValue::UnlessClassic,
+    .matchSteps = {{1, 80, 95}, {3, 76, 95}, {5, 78, 95}, {6, 80, 95}, {9, 77, 95}},
+    .groupSets = 2,
+    .anyItemFirst = true,
+    .wiggleSound = false,
+    .cardBacks = {11, 17, 18, 19},
+    .facts = CardTraits::Facts::ByLevel,
+    .easyEquations = false,
+    .newResults = false,
+    .largestDistractor = 100,
+    .anyPartnersCount = true,
+    .threeTermMinus = true,
+    .threeTermsFromTwiceStart = false,
+    .forgetsThreeTerms = true,
+    .bandHeight = 110,
+    .dotsRow = {.operandMarkRise = 0, .resultMarkRise = 15, .offsetY = 15},
+};
+
+const CardTraits kPreK{
+    .matchingNumbers = CardTraits::Numbers::Pictures,
+    .leadingOneNudge = -3,
+    .digitsGrowWithCard = false,
+    .groupsSpeakForThemselves = true,
+    .askedValue = CardTraits::AskedValue::Always,
+    .showMeSaysTouch = true,
+    .matchSteps = {{3, 80, 95}, {9, 80, 95}},
+    .anyItemFirst = true,
+    .wiggleSound = false,
+    .facts = CardTraits::Facts::ByLevel,
+    .partsFromStart = true,
+    .easyEquations = false,
+    .newResults = false,
+    .oneTotalMemory = true,
+    .largestDistractor = 100,
+    .anyPartnersCount = true,
+    .maxSumNumbers = 2,
+    .sumCardsBelowTotal = false,
+    .bandHeight = 110,
+    .dotsRow = {.operandMarkRise = 14, .resultMarkRise = 14, .stripDrop = 4},
+};
+
+const CardTraits kStarter{
+    .wiggleSound = false,
+    .facts = CardTraits::Facts::ByRun,
+    .anyPartnersCount = true,
+};
+
+}  // namespace
+
+const CardTraits& cardTraits(PackId pack) {
+    switch (pack) {
+        case PackId::Starter: return kStarter;
+        case PackId::PreK: return kPreK;
+        case PackId::Kindergarten: return kKindergarten;
+        case PackId::First: return kFirst;
+        case PackId::Second: break;
+    }
+    return kSecond;
+}
+
+}  // namespace ravoz

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <vector>
+
+#include "rules/calculation.h"
+#include "rules/place.h"
+
+namespace ravoz {
+
+// A digit on a card: a picture of 50 by 50, tinted dark grey and scaled.
+struct DigitPlace {
+    int digit = 0;
+    Place at;
+};
+
+// The digits of a number, in one line around the middle of its card.
+struct NumberCardGeometry {
+    double digitScale = 1;
+    std::vector<DigitPlace> digits;
+};
+
+// For 0 to 9999. `leadingOneNudge` is added to x where a slim 1 at the left makes the number look
+// off centre, as in 10 or 152.
+NumberCardGeometry numberCardGeometry(int value, double leadingOneNudge = 0);
+
+// A calculation written in two lines, the second number under the ones of the first, the sign
+// before it. The numbers have three digits at most.
+struct StackedCalculation {
+    static constexpr double kDigitScale = 0.55, kSignScale = 0.6;
+    std::vector<DigitPlace> digits;
+    Place sign;
+};
+StackedCalculation stackedCalculation(const Calculation& calculation);
+
+}  // namespace ravoz
