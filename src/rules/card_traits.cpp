@@ -52,7 +52,6 @@ const CardTraits kPreK{
     .digitsGrowWithCard = false,
     .groupsSpeakForThemselves = true,
     .askedValue = CardTraits::AskedValue::Always,
-    .showMeSaysTouch = true,
     .matchSteps = {{3, 80, 95}, {9, 80, 95}},
     .anyItemFirst = true,
     .wiggleSound = false,

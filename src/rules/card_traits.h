@@ -30,7 +30,6 @@ struct CardTraits {
         Always,
     };
     AskedValue askedValue = AskedValue::Never;
-    bool showMeSaysTouch = false;  // "Touch the threes.", where the others say "Pick the threes."
     struct Steps {
         int layout;
         double across, down;  // from card to card

@@ -2,10 +2,9 @@
 
 #include "rules/card_traits.h"
 #include "rules/pack_id.h"
+#include "rules/question_traits.h"
 
 namespace ravoz {
-
-struct QuestionTraits;  // rules/question_traits.h
 
 // All that the built-in games of one pack do differently. No rule asks which pack is played; it
 // is lent this record, or one of its halves, and reads the field that it needs.
@@ -16,6 +15,5 @@ struct PackTraits {
 };
 
 const PackTraits& packTraits(PackId pack);
-const QuestionTraits& questionTraits(PackId pack);
 
 }  // namespace ravoz
