@@ -34,24 +34,27 @@ std::string roundRect(const Box& b, double round, const std::string& paint) {
            "\" height=\"" + num(b.h) + "\" rx=\"" + num(round) + "\"" + paint + "/>";
 }
 
-// The parts that "parts=1,3-5" or "without=eyes" names, counted from 1 or by their ids.
+// The parts that "parts=1,3-5,6.2" or "without=eyes" names.
 std::vector<bool> chosen(const Layer& layer, const std::string& list, const Drawing& drawing) {
     std::vector<bool> result(drawing.parts.size(), false);
-    static const std::regex numbers("([0-9]+)(?:-([0-9]+))?");
+    static const std::regex range("((?:[0-9]+\\.)?)([0-9]+)-([0-9]+)");
+    auto choose = [&](const std::string& word) {
+        bool any = false;
+        for (std::size_t i = 0; i < result.size(); ++i)
+            if (drawing.names[i] == word || drawing.names[i].rfind(word + ".", 0) == 0 ||
+                drawing.ids[i] == word)
+                any = result[i] = true;
+        if (!any)
+            throw RecipeError(layer.place, layer.kind + " has no part " + word +
+                                               "; see make-pictures --parts " + layer.kind);
+    };
     for (auto& word : commas(list)) {
         std::smatch match;
-        if (std::regex_match(word, match, numbers)) {
-            int first = std::stoi(match[1]), last = match[2].matched ? std::stoi(match[2]) : first;
-            if (first < 1 || last < first || last > int(result.size()))
-                throw RecipeError(layer.place, layer.kind + " has parts 1 to " +
-                                                   std::to_string(result.size()) + ", not " + word);
-            for (int i = first; i <= last; ++i) result[std::size_t(i - 1)] = true;
-            continue;
-        }
-        auto found = std::find(drawing.ids.begin(), drawing.ids.end(), word);
-        if (found == drawing.ids.end())
-            throw RecipeError(layer.place, layer.kind + " has no part called " + word);
-        result[std::size_t(found - drawing.ids.begin())] = true;
+        if (!std::regex_match(word, match, range))
+            choose(word);
+        else
+            for (int n = std::stoi(match[2]); n <= std::stoi(match[3]); ++n)
+                choose(match[1].str() + std::to_string(n));
     }
     return result;
 }
@@ -322,7 +325,12 @@ Composer::Piece Composer::thing(const Layer& layer, const std::string& name) {
     throw RecipeError(layer.place, "there is no thing, drawing or rule called " + name);
 }
 
-Composer::Piece Composer::drawing(const Layer& layer, const Drawing& drawing) {
+Composer::Piece Composer::drawing(const Layer& layer, const Drawing& coarse) {
+    static const std::regex shape("(^|[,-])[0-9]+\\.[0-9]");
+    bool fine = false;
+    for (auto* option : {"parts", "without", "recolour"})
+        fine = fine || std::regex_search(layer.get(option), shape);
+    auto& drawing = fine ? drawings_.apart(coarse) : coarse;
     std::vector<bool> shown(drawing.parts.size(), true);
     if (layer.has("parts")) shown = chosen(layer, layer.get("parts"), drawing);
     if (layer.has("without")) {
@@ -344,7 +352,8 @@ Composer::Piece Composer::drawing(const Layer& layer, const Drawing& drawing) {
                 static const std::regex fill("fill=\"#[0-9a-fA-F]+\"");
                 if (from[0] == '#')
                     part = replaceAll(part, "\"" + from + "\"", "\"" + to + "\"");
-                else if (from == std::to_string(i + 1) || from == drawing.ids[i])
+                else if (from == drawing.names[i] || drawing.names[i].rfind(from + ".", 0) == 0 ||
+                         from == drawing.ids[i])
                     part = std::regex_replace(part, fill, "fill=\"" + to + "\"");
             }
         svg += part;

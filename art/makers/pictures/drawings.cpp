@@ -8,6 +8,7 @@
 #include <sstream>
 
 #include "numbers.h"
+#include "outlines.h"
 
 namespace fs = std::filesystem;
 using nlohmann::json;
@@ -83,6 +84,7 @@ Drawing split(const std::string& body, const Box& canvas) {
     static const std::regex id("^<[^>]*\\bid=\"([^\"]*)\"");
     for (auto& part : painted) {
         std::smatch match;
+        drawing.names.push_back(std::to_string(drawing.names.size() + 1));
         drawing.ids.push_back(std::regex_search(part, match, id) ? match[1].str() : "");
     }
     drawing.parts = std::move(painted);
@@ -119,6 +121,12 @@ const Drawing* Drawings::icon(const std::string& name) {
                 .first->second;
 }
 
+std::vector<std::string> Drawings::iconNames() const {
+    std::vector<std::string> names;
+    for (auto& [name, icon] : icons_->all["icons"].items()) names.push_back(name);
+    return names;
+}
+
 const Drawing& Drawings::file(const fs::path& path) {
     auto key = path.string();
     if (auto found = known_.find(key); found != known_.end()) return found->second;
@@ -135,6 +143,24 @@ const Drawing& Drawings::file(const fs::path& path) {
         throw std::runtime_error(path.filename().string() + " has no viewBox");
     Box canvas{std::stod(match[1]), std::stod(match[2]), std::stod(match[3]), std::stod(match[4])};
     return known_.emplace(key, split(text.substr(open + 1, end - open - 1), canvas)).first->second;
+}
+
+const Drawing& Drawings::apart(const Drawing& drawing) {
+    if (auto found = apart_.find(&drawing); found != apart_.end()) return found->second;
+    Drawing fine = drawing;
+    fine.parts.clear();
+    fine.names.clear();
+    fine.ids.clear();
+    for (std::size_t i = 0; i < drawing.parts.size(); ++i) {
+        auto shapes = separateShapes(drawing.parts[i], drawing.canvas);
+        for (std::size_t k = 0; k < shapes.size(); ++k) {
+            fine.parts.push_back(shapes[k]);
+            fine.names.push_back(drawing.names[i] +
+                                 (shapes.size() > 1 ? "." + std::to_string(k + 1) : ""));
+            fine.ids.push_back(drawing.ids[i]);
+        }
+    }
+    return apart_.emplace(&drawing, std::move(fine)).first->second;
 }
 
 std::string svgDocument(const std::string& body, const Box& canvas, double w, double h) {

@@ -14,7 +14,8 @@ struct Box {
 // One drawing, split into the parts that a recipe can leave out or recolour.
 struct Drawing {
     std::vector<std::string> parts;  // SVG elements, back to front
-    std::vector<std::string> ids;    // their ids, mostly empty
+    std::vector<std::string> names;  // "3", or "3.2" for the second shape of part 3
+    std::vector<std::string> ids;    // what our own files call them, mostly empty
     std::string before, after;       // what wraps the parts: definitions and an outer group
     Box canvas;                      // the whole drawing board
     Box ink;                         // what is really painted on it
@@ -29,12 +30,17 @@ public:
     ~Drawings();
 
     const Drawing* icon(const std::string& name);
+    std::vector<std::string> iconNames() const;
     const Drawing& file(const std::filesystem::path& path);
+
+    // The same drawing with each part that paints several shapes taken apart.
+    const Drawing& apart(const Drawing& drawing);
 
 private:
     struct Icons;
     std::unique_ptr<Icons> icons_;
     std::map<std::string, Drawing> known_;
+    std::map<const Drawing*, Drawing> apart_;
 };
 
 // The painted area of an SVG body on a board of this size.

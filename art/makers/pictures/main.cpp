@@ -3,6 +3,8 @@
 //   make-pictures --recipes art/pictures --out build/assets/Images [--packages
 //   build/npm/node_modules] make-pictures ... --sheet /tmp/cards.png [FILTER]   also writes contact
 //   sheets of pictures whose name holds FILTER
+#include <unistd.h>
+
 #include <filesystem>
 #include <iostream>
 #include <regex>
@@ -36,15 +38,28 @@ void listParts(const Drawing& drawing) {
         for (std::sregex_iterator match(part.begin(), part.end(), fill), end; match != end; ++match)
             colours += (*match)[1].str() + " ";
         auto ink = inkOf(drawing.before + part + drawing.after, drawing.canvas);
-        std::cout << i + 1 << "\t" << colours << "\tx " << num(ink.x) << " to "
+        std::cout << drawing.names[i] << "\t" << colours << "\tx " << num(ink.x) << " to "
                   << num(ink.x + ink.w) << ", y " << num(ink.y) << " to " << num(ink.y + ink.h)
                   << "\t" << drawing.ids[i] << "\n";
     }
 }
 
+// Contact sheets of the icon set, to choose from.
+void showIcons(Drawings& drawings, Typeface& typeface, const fs::path& sheet,
+               const std::string& filter) {
+    std::vector<Job> jobs;
+    for (auto& name : drawings.iconNames())
+        if (name.find(filter) != std::string::npos)
+            jobs.push_back({name, {32, 32}, false, drawings.icon(name)->whole()});
+    auto folder = fs::temp_directory_path() / ("ravoz-icons-" + std::to_string(getpid()));
+    render(jobs, folder);
+    writeSheets(jobs, folder, sheet, typeface);
+    fs::remove_all(folder);
+}
+
 int run(int count, char** words) {
     fs::path recipeFolder = "art/pictures", out = "build/assets/Images",
-             packages = "build/npm/node_modules", sheet;
+             packages = "build/npm/node_modules", sheet, icons;
     std::string parts;
     std::string filter;
     for (int i = 1; i < count; ++i) {
@@ -63,7 +78,9 @@ int run(int count, char** words) {
             sheet = value();
         else if (word == "--parts")
             parts = value();
-        else if (!sheet.empty() && filter.empty() && word[0] != '-')
+        else if (word == "--icons")
+            icons = value();
+        else if (!(sheet.empty() && icons.empty()) && filter.empty() && word[0] != '-')
             filter = word;
         else
             throw std::runtime_error("I do not know " + word);
@@ -76,10 +93,14 @@ int run(int count, char** words) {
         auto* drawing =
             own != recipes.drawings.end() ? &drawings.file(own->second) : drawings.icon(parts);
         if (!drawing) throw std::runtime_error("there is no drawing called " + parts);
-        listParts(*drawing);
+        listParts(drawings.apart(*drawing));
         return 0;
     }
     Typeface typeface(packages);
+    if (!icons.empty()) {
+        showIcons(drawings, typeface, icons, filter);
+        return 0;
+    }
     Composer composer(recipes, drawings, typeface);
     std::vector<Job> jobs;
     for (auto& picture : recipes.pictures) {
