@@ -37,12 +37,12 @@ struct CurlHttp::Transfer : Task {
     std::filesystem::path target, partial;
     std::FILE* file = nullptr;
 
-    ~Transfer() override {
+    ~Transfer() override { dropPartial(); }
+
+    void dropPartial() {
         closeFile();
-        if (!partial.empty()) {
-            std::error_code error;
-            std::filesystem::remove(partial, error);
-        }
+        std::error_code error;
+        if (!partial.empty()) std::filesystem::remove(partial, error);
     }
 
     bool closeFile() {
@@ -117,7 +117,7 @@ void CurlHttp::finish(Transfer& transfer, bool whole) {
     transfer.answer.failed = !whole;
     if (transfer.target.empty()) return;
     const bool written = transfer.closeFile();
-    if (!whole || status != 200) return;
+    if (!whole || status != 200) return transfer.dropPartial();
     std::error_code error;
     if (written) std::filesystem::rename(transfer.partial, transfer.target, error);
     transfer.answer.failed = !written || error;

@@ -7,6 +7,7 @@
 #include "engine/geometry.h"
 #include "engine/http.h"
 #include "engine/input.h"
+#include "engine/painter.h"
 #include "engine/scope.h"
 #include "engine/stage.h"
 #include "engine/time.h"
