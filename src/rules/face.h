@@ -23,8 +23,15 @@ struct NumberFace {
 struct PictureFace {
     std::string image;
     bool mirrored = false;
-    double size = 1;
     bool operator==(const PictureFace&) const = default;
+};
+
+// A thing on a blank card, drawn at `size` times its full size.
+struct ThingFace {
+    std::string image;
+    double size = 1;
+    bool mirrored = false;
+    bool operator==(const ThingFace&) const = default;
 };
 
 // A calculation on a blank card, the second number under the first.
@@ -33,10 +40,17 @@ struct CalculationFace {
     bool operator==(const CalculationFace&) const = default;
 };
 
-// What a card shows. Cards with equal faces look the same.
-using Face = std::variant<NumberFace, PictureFace, CalculationFace>;
+// "3 + 4 = 7" in one line on a blank card. It need not be true.
+struct SentenceFace {
+    Calculation calculation;
+    int result = 0;
+    bool operator==(const SentenceFace&) const = default;
+};
 
-// A number, the name of a picture, or a calculation read aloud.
+// What a card shows. Cards with equal faces look the same.
+using Face = std::variant<NumberFace, PictureFace, ThingFace, CalculationFace, SentenceFace>;
+
+// A number, the name of a picture, or a calculation read aloud. A sentence is for reading.
 Speech speakFace(const Face& face);
 
 // Makes the faces of answer cards, as the record's `cards.category` wants them: "numbers",
@@ -45,8 +59,10 @@ Speech speakFace(const Face& face);
 class AnswerFaces {
 public:
     AnswerFaces(std::string_view category, const CardTraits& traits, const ImageSets& sets);
+    AnswerFaces(std::string_view category, CardTraits::Numbers numbers,
+                bool groupsSpeakForThemselves, const ImageSets& sets);
 
-    bool known() const { return kind_ != Kind::Unknown; }
+    bool known() const { return cards_ != Cards::Unknown; }
     // Whether there is a card for `value`. No deal asks for one that there isn't.
     bool has(int value) const;
     Face draw(int value, Rng& rng) const;
@@ -54,13 +70,14 @@ public:
     Speech speech(int value, const Face& face) const;
 
 private:
-    enum class Kind { Unknown, Numbers, Dots, NumbersDots, Groups, Both };
+    enum class Cards { Unknown, Numbers, Dots, NumbersDots, Groups, Both };
 
     bool hasNumber(int value) const;
     bool hasGroup(int value) const;
 
-    Kind kind_;
-    const CardTraits& traits_;
+    Cards cards_;
+    CardTraits::Numbers numbers_;
+    bool groupsSpeakForThemselves_;
     const ImageSets& sets_;
 };
 

@@ -19,6 +19,10 @@ Speech speakNumber(int number) {
 
 Speech speakWord(std::string word) { return {{Clip::Word, 0, std::move(word), Speaker::Card}}; }
 
+Speech speakPhrase(std::string file) {
+    return {{Clip::Phrase, 0, std::move(file), Speaker::Instruction}};
+}
+
 Speech speakCalculation(const Calculation& calculation) {
     const bool longFirst = calculation.first > 100;
     Speech speech = speakNumber(calculation.first);

@@ -14,9 +14,10 @@ struct SpeechStep {
         Number,   // `gameNumSounds`, 1 to 100
         Hundred,  // `hundredSounds`, 1 to 9: "three hundred ..."
         Word,     // `gameSounds`
+        Phrase,   // the recording "Audio/" + word + ".mp3"
     };
     // Who speaks: clips of one speaker cut each other off.
-    enum class Speaker { Number, Rest, Sign, Card };
+    enum class Speaker { Number, Rest, Sign, Card, Instruction };
 
     Clip clip = Clip::Word;
     int number = 0;
@@ -31,6 +32,7 @@ using Speech = std::vector<SpeechStep>;
 
 Speech speakNumber(int number);
 Speech speakWord(std::string word);
+Speech speakPhrase(std::string file);
 // "twelve" "plus" "three". Times and divided by are not said.
 Speech speakCalculation(const Calculation& calculation);
 
