@@ -5,6 +5,7 @@
 #include <fstream>
 #include <nlohmann/json.hpp>
 #include <regex>
+#include <set>
 #include <sstream>
 
 #include "numbers.h"
@@ -92,6 +93,27 @@ Drawing split(const std::string& body, const Box& canvas) {
     return drawing;
 }
 
+// What stands between an SVG file's first and last tag, and the first tag.
+std::pair<std::string, std::string> svgBody(const fs::path& path) {
+    auto text = readFile(path);
+    auto start = text.find("<svg");
+    auto open = text.find('>', start), end = text.rfind("</svg");
+    if (start == std::string::npos || open == std::string::npos || end == std::string::npos)
+        throw std::runtime_error(path.filename().string() + " is no SVG drawing");
+    return {text.substr(open + 1, end - open - 1), text.substr(start, open - start)};
+}
+
+// A drawing may use parts of another one in its folder: <use href="parts.svg#tree"/>.
+std::string withUsedParts(std::string body, const fs::path& folder) {
+    static const std::regex reference("([-A-Za-z0-9_]+\\.svg)#");
+    std::set<std::string> files;
+    for (std::sregex_iterator match(body.begin(), body.end(), reference), end; match != end;
+         ++match)
+        files.insert((*match)[1]);
+    for (auto& file : files) body = "<defs>" + svgBody(folder / file).first + "</defs>" + body;
+    return std::regex_replace(body, reference, "#");
+}
+
 }  // namespace
 
 std::string Drawing::whole() const {
@@ -130,19 +152,15 @@ std::vector<std::string> Drawings::iconNames() const {
 const Drawing& Drawings::file(const fs::path& path) {
     auto key = path.string();
     if (auto found = known_.find(key); found != known_.end()) return found->second;
-    auto text = readFile(path);
-    auto start = text.find("<svg");
-    auto open = text.find('>', start), end = text.rfind("</svg");
+    auto [body, head] = svgBody(path);
     static const std::regex viewBox(
         "viewBox=\"([-0-9.]+)[ ,]+([-0-9.]+)[ ,]+([0-9.]+)[ ,]+([0-9.]+)\"");
     std::smatch match;
-    if (start == std::string::npos || open == std::string::npos || end == std::string::npos)
-        throw std::runtime_error(path.filename().string() + " is no SVG drawing");
-    auto head = text.substr(start, open - start);
     if (!std::regex_search(head, match, viewBox))
         throw std::runtime_error(path.filename().string() + " has no viewBox");
     Box canvas{std::stod(match[1]), std::stod(match[2]), std::stod(match[3]), std::stod(match[4])};
-    return known_.emplace(key, split(text.substr(open + 1, end - open - 1), canvas)).first->second;
+    return known_.emplace(key, split(withUsedParts(body, path.parent_path()), canvas))
+        .first->second;
 }
 
 const Drawing& Drawings::apart(const Drawing& drawing) {
