@@ -1,0 +1,20 @@
+#pragma once
+
+#include <vector>
+
+#include "rules/card_traits.h"
+#include "rules/game_entry.h"
+#include "rules/place.h"
+
+namespace ravoz {
+
+// How many cards a layout has: 0 two, 1 to 4 four, 5 to 8 six, 9 to 12 eight, 13 to 17 ten. No
+// other layout has any.
+int matchCardCount(int layout);
+
+// The places of a layout's cards, from the middle of them all, before the group is scaled. The
+// hand of a remote control begins at the first. The record's spacing, if any, is that of the
+// plain rows and the pyramid.
+std::vector<Place> matchLayout(int layout, const CardOptions& cards, const CardTraits& traits);
+
+}  // namespace ravoz
