@@ -66,6 +66,11 @@ void Engine::step() {
 
 void Engine::draw() { stage_->draw(); }
 
+void Engine::resize(PixelSize pixels, PixelInsets insets) {
+    stage_->resize(pixels, insets);
+    post("resize", stage_->metrics());
+}
+
 Millis Engine::now() const { return timeline_->now(); }
 
 std::chrono::system_clock::time_point Engine::wallClock() const {

@@ -56,6 +56,8 @@ public:
     // One sixtieth of a second: input, answers, timers, motions, frame handlers.
     void step();
     void draw();
+    // The screen has another size now. Whoever keeps things at its edges hears "resize".
+    void resize(PixelSize pixels, PixelInsets insets = {});
 
     Stage& stage() { return *stage_; }
     Audio& audio() { return *audio_; }

@@ -1,0 +1,33 @@
+#include "app/game.h"
+
+#include <utility>
+
+namespace ravoz {
+
+namespace {
+
+constexpr const char* kDefaults = "parentsDefaults.txt";
+
+}  // namespace
+
+Game::Game(Engine& engineIn, GameOptions options)
+    : engine(engineIn),
+      version(std::move(options.version)),
+      settingsLua(std::move(options.settings)),
+      flags(BuildFlags::decide(version, engine.device())),
+      run(engine),
+      rng(options.seed),
+      store(engine.files(), flags.useSaveFiles ? nullptr : engine.services().cloudStore),
+      saveData(store, engine.files().readResource(kDefaults).value_or("{}")),
+      packs(store, options.content),
+      details(loadLevelDetails(options.content)),
+      calendar(loadCalendar(options.content)),
+      characterDetails(loadCharacters(engine.files().resource("hosts.tsv"))),
+      sounds(engine, options.content, [this] { return savedData().enableSounds; },
+             [this](std::string_view picture) { return details.voiceOf(picture); }),
+      layers(run, flags, screen()) {
+    saveData.load();
+    run.on<ScreenMetrics>("resize", [this](const ScreenMetrics&) { layers.placeControls(screen()); });
+}
+
+}  // namespace ravoz

@@ -1,0 +1,132 @@
+#include "app/sound_bank.h"
+
+#include "engine/engine.h"
+
+#include <algorithm>
+#include <fstream>
+#include <sstream>
+#include <utility>
+
+namespace ravoz {
+
+namespace {
+
+constexpr int kClickChannel = 8;
+constexpr std::size_t kFilesAFrame = 12;  // a few milliseconds' reading
+
+std::string audioFile(std::string_view name) { return "Audio/" + std::string(name) + ".mp3"; }
+
+std::string joined(std::string_view table, std::string_view key) {
+    return std::string(table) + "." + std::string(key);
+}
+
+// "zero" to "oneHundred", as the recordings are called.
+std::string numberWord(int number) {
+    static constexpr const char* kUnits[] = {
+        "zero",   "one",     "two",     "three",    "four",     "five",    "six",
+        "seven",  "eight",   "nine",    "ten",      "eleven",   "twelve",  "thirteen",
+        "fourteen", "fifteen", "sixteen", "seventeen", "eighteen", "nineteen"};
+    static constexpr const char* kTens[] = {"",      "",      "twenty",  "thirty", "forty",
+                                            "fifty", "sixty", "seventy", "eighty", "ninety"};
+    if (number == 100) return "oneHundred";
+    if (number < 20) return kUnits[number];
+    std::string word = kTens[number / 10];
+    if (number % 10 > 0) {
+        std::string unit = kUnits[number % 10];
+        unit[0] = static_cast<char>(unit[0] - 'a' + 'A');
+        word += unit;
+    }
+    return word;
+}
+
+}  // namespace
+
+SoundBank::SoundBank(Engine& engine, const std::filesystem::path& contentFolder,
+                     std::function<bool()> soundsOn,
+                     std::function<std::string(std::string_view)> voiceOf)
+    : engine_(engine), soundsOn_(std::move(soundsOn)), voiceOf_(std::move(voiceOf)) {
+    std::ifstream table(contentFolder / "sounds.tsv");
+    if (!table) engine_.report("missing content: sounds.tsv");
+    for (std::string line; std::getline(table, line);) {
+        if (line.empty() || line.starts_with('#')) continue;
+        std::istringstream fields(line);
+        std::string handle, batch, name;
+        fields >> handle >> batch;
+        auto& files = files_[handle];
+        while (fields >> name) files.push_back(audioFile(name));
+        auto& together = batch == "menu" ? menuFiles_ : gameFiles_;
+        together.insert(together.end(), files.begin(), files.end());
+    }
+    for (int number = 0; number <= 100; ++number) gameFiles_.push_back(audioFile(numberWord(number)));
+}
+
+void SoundBank::playReservedChannel(const SoundRef& sound, int channel, int loops) {
+    if (!soundsOn_()) return;
+    Audio& audio = engine_.audio();
+    audio.stop(channel);
+    audio.setVolume(channel, 1);
+    audio.play(channel, sound, loops);
+}
+
+void SoundBank::click(bool apart) {
+    if (!soundsOn_()) return;
+    if (apart)
+        engine_.audio().playShort(get("clickSound"));
+    else
+        play("clickSound", kClickChannel);
+}
+
+SoundRef SoundBank::file(const std::string& name) { return engine_.audio().load(name); }
+
+SoundRef SoundBank::get(std::string_view handle, int number) {
+    const auto it = files_.find(handle);
+    if (it == files_.end() || number < 1 || number > static_cast<int>(it->second.size())) {
+        engine_.report("unknown sound: " + std::string(handle) + " " + std::to_string(number));
+        return nullptr;
+    }
+    return file(it->second[static_cast<std::size_t>(number) - 1]);
+}
+
+int SoundBank::count(std::string_view list) const {
+    const auto it = files_.find(list);
+    return it == files_.end() ? 0 : static_cast<int>(it->second.size());
+}
+
+SoundRef SoundBank::gameSounds(std::string_view key) {
+    if (key.empty()) return nullptr;
+    const std::string handle = joined("gameSounds", key);
+    return files_.contains(handle) ? get(handle) : file(audioFile(voiceOf_(key)));
+}
+
+SoundRef SoundBank::gameNumSounds(int number) {
+    return number >= 0 && number <= 100 ? file(audioFile(numberWord(number))) : nullptr;
+}
+
+SoundRef SoundBank::hundredSounds(int hundreds) {
+    return hundreds >= 1 && hundreds <= 9 ? get("hundredSounds", hundreds) : nullptr;
+}
+
+SoundRef SoundBank::introSounds(std::string_view key) {
+    return key.empty() ? nullptr : file(audioFile(key));
+}
+
+SoundRef SoundBank::characterSounds(std::string_view key) {
+    if (key.empty()) return nullptr;
+    const std::string handle = joined("characterSounds", key);
+    return files_.contains(handle) ? get(handle) : file(audioFile(key));
+}
+
+void SoundBank::loadMenuSounds() {
+    for (const std::string& name : menuFiles_) file(name);
+}
+
+void SoundBank::loadGameSounds(Scope& scope) {
+    if (std::exchange(gameSoundsAsked_, true)) return;
+    const std::size_t frames = (gameFiles_.size() + kFilesAFrame - 1) / kFilesAFrame;
+    scope.every(kFrame, [this, next = std::size_t{0}]() mutable {
+        for (const std::size_t end = std::min(next + kFilesAFrame, gameFiles_.size()); next < end; ++next)
+            file(gameFiles_[next]);
+    }, static_cast<int>(frames));
+}
+
+}  // namespace ravoz

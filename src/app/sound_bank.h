@@ -1,0 +1,76 @@
+#pragma once
+
+#include "engine/audio.h"
+#include "engine/scope.h"
+
+#include <filesystem>
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace ravoz {
+
+class Engine;
+
+// A channel that moves on after each sound, so that a few sounds of one kind may overlap.
+class RotatingChannel {
+public:
+    constexpr RotatingChannel(int first, int last, int start = 0)
+        : first_(first), last_(last), next_(start ? start : first) {}
+    int take() {
+        const int now = next_;
+        next_ = next_ < last_ ? next_ + 1 : first_;
+        return now;
+    }
+    int next() const { return next_; }
+
+private:
+    int first_, last_, next_;
+};
+
+// Every sound by the name that the game has for it, and the one way to play it. The names and their
+// files stand in content/sounds.tsv.
+class SoundBank {
+public:
+    // `soundsOn` tells whether the player wants sounds; `voiceOf` names the voice file of a picture.
+    SoundBank(Engine& engine, const std::filesystem::path& contentFolder,
+              std::function<bool()> soundsOn, std::function<std::string(std::string_view)> voiceOf);
+
+    // Plays only when sounds are on, at full volume, and cuts off what the channel plays. `loops` is
+    // the number of repetitions, -1 without end. An absent sound is silent.
+    void playReservedChannel(const SoundRef& sound, int channel, int loops = 0);
+    void play(std::string_view handle, int channel) { playReservedChannel(get(handle), channel); }
+    // A button's click, by the player that this store has for it.
+    void click(bool apart);
+
+    // "clickSound"; for lists, entry `number` from 1: ("popSounds", 2).
+    SoundRef get(std::string_view handle, int number = 1);
+    int count(std::string_view list) const;
+    SoundRef gameSounds(std::string_view key);  // a word, a picture's name, an effect
+    SoundRef gameNumSounds(int number);         // 1 to 100
+    SoundRef hundredSounds(int hundreds);       // 1 to 9
+    SoundRef introSounds(std::string_view key);
+    SoundRef characterSounds(std::string_view key);
+    SoundRef file(const std::string& name);     // "Audio/x.mp3"
+
+    // Read the files ahead: those of the menus at once, those of the games a few in every frame.
+    void loadMenuSounds();
+    void loadGameSounds(Scope& scope);
+
+    RotatingChannel currentCharNameChannel{9, 10}, currCharSoundChannel{12, 14},
+        currOtherMainChannel{15, 17}, currentCardChannel{18, 19}, currentWrongChannel{19, 20},
+        currentGameChannel{20, 25}, currentCountChannel{24, 25}, currentCursorChannel{26, 27},
+        currentPopChannel{26, 27}, currOtherGameChannel{28, 30};
+
+private:
+    Engine& engine_;
+    std::function<bool()> soundsOn_;
+    std::function<std::string(std::string_view)> voiceOf_;
+    std::map<std::string, std::vector<std::string>, std::less<>> files_;  // by handle, in order
+    std::vector<std::string> menuFiles_, gameFiles_;
+    bool gameSoundsAsked_ = false;
+};
+
+}  // namespace ravoz
