@@ -1,0 +1,53 @@
+# Sourced by ./run and ./test: installs what is missing and builds what has changed.
+set -euo pipefail
+cd "$(dirname "${BASH_SOURCE[0]}")/.."
+
+say() { printf '%s\n' "$*"; }
+give_up() { printf '%s\n' "$*" >&2; exit 1; }
+
+install_packages() {
+    local wanted missing=() root=()
+    wanted=$(grep -v '^#' tools/packages.txt)
+    # npm brings drawings and the typeface; any that is there will do.
+    command -v npm > /dev/null || wanted+=$'\nnpm'
+    mapfile -t missing < <(comm -23 <(sort <<< "$wanted") \
+        <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' 2> /dev/null | sed -n 's/^installed //p' | sort))
+    [ ${#missing[@]} -eq 0 ] && return
+    [ "$(id -u)" -eq 0 ] || root=(sudo)
+    [ ${#root[@]} -eq 0 ] || command -v sudo > /dev/null ||
+        give_up "These packages are missing, and only root or sudo can install them: ${missing[*]}"
+    say "Installing ${#missing[@]} packages: ${missing[*]}"
+    local log=build/install.log
+    "${root[@]}" apt-get update -qq > "$log" 2>&1 || true
+    "${root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends \
+        "${missing[@]}" >> "$log" 2>&1 ||
+        give_up "Could not install the packages; $log says why."
+}
+
+install_drawings() {
+    cmp -s art/package.json build/npm/package.json && [ -d build/npm/node_modules ] && return
+    say "Fetching the drawings and the typeface"
+    rm -rf build/npm && mkdir -p build/npm
+    (cp art/package.json build/npm/package.new && cd build/npm && mv package.new package.json &&
+        npm install --no-package-lock --no-audit --no-fund --loglevel=error > ../npm.log 2>&1) || {
+        rm -rf build/npm
+        give_up "Could not fetch the drawings and the typeface; build/npm.log says why."
+    }
+}
+
+# On a terminal ninja keeps one line up to date; elsewhere a line now and then is enough.
+build() {
+    [ -f build/build.ninja ] || cmake -S . -B build -G Ninja > build/configure.log 2>&1 ||
+        give_up "Could not set up the build; build/configure.log says why."
+    if [ -t 1 ]; then
+        NINJA_STATUS='building %f of %t  ' ninja -C build "$@" || give_up "The build failed."
+    else
+        NINJA_STATUS='building %f of %t  ' ninja -C build "$@" 2>&1 |
+            awk '/^building / { if ($2 % 50 == 0 || $2 == $4) print; next } /^ninja: (Entering|no work)/ { next } { print; fflush() }' ||
+            give_up "The build failed."
+    fi
+}
+
+mkdir -p build
+install_packages
+install_drawings
