@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <array>
 
-std::vector<Spot> arrange(int count, const Box& box, double aspect) {
+std::vector<Spot> arrange(int count, const Box& box, double aspect, double each, double spread) {
     // Rows from top to bottom; each is centred, so neighbours of different length interlock.
     static const std::array<std::vector<int>, 11> rowsOf = {{{},
                                                              {1},
@@ -25,9 +25,9 @@ std::vector<Spot> arrange(int count, const Box& box, double aspect) {
     int longest = *std::max_element(rows.begin(), rows.end());
     double cellW = box.w / longest, cellH = box.h / double(rows.size());
     // A cell much larger than its thing tears the group apart: shrink it to the thing's shape.
-    double thingW = std::min(cellW, cellH * aspect), thingH = thingW / aspect;
-    cellW = std::min(cellW, thingW * 1.35);
-    cellH = std::min(cellH, thingH * 1.35);
+    double thingW = std::min({cellW, cellH * aspect, each}), thingH = thingW / aspect;
+    cellW = std::min(cellW, thingW * spread);
+    cellH = std::min(cellH, thingH * spread);
     std::vector<Spot> spots;
     double cx = box.x + box.w / 2, cy = box.y + box.h / 2;
     for (std::size_t r = 0; r < rows.size(); ++r)
@@ -44,11 +44,36 @@ std::vector<Spot> arrange(int count, const Box& box, double aspect) {
     return spots;
 }
 
+std::vector<Spot> dice(int count, const Box& box, double each) {
+    // Nine places, row by row.
+    static const std::array<const char*, 10> faces = {
+        "         ", "    o    ", "o       o", "o   o   o", "o o   o o",
+        "o o o o o", "o oo oo o", "o ooooo o", "oooo oooo", "ooooooooo"};
+    std::vector<Spot> spots;
+    for (int i = 0; i < 9; ++i)
+        if (faces.at(std::size_t(count))[std::size_t(i)] == 'o')
+            spots.push_back({box.x + box.w / 2 + (i % 3 - 1) * (box.w - each) / 2,
+                             box.y + box.h / 2 + (i / 3 - 1) * (box.h - each) / 2, each, each});
+    return spots;
+}
+
 std::vector<Spot> tenFrame(int count, const Box& box) {
     std::vector<Spot> spots;
     double cell = std::min(box.w / 5, box.h / 2);
     for (int i = 0; i < count; ++i)
         spots.push_back({box.x + box.w / 2 + (i % 5 - 2) * cell,
                          box.y + box.h / 2 + (i / 5 - 0.5) * cell, cell, cell});
+    return spots;
+}
+
+std::vector<Spot> rowsOfFive(int count, const Box& box) {
+    std::vector<Spot> spots;
+    int rows = (count + 4) / 5;
+    double cell = std::min(box.w / 5, box.h / std::max(2, rows));
+    for (int i = 0; i < count; ++i) {
+        int row = i / 5, inRow = std::min(5, count - row * 5);
+        spots.push_back({box.x + box.w / 2 + (i % 5 - (inRow - 1) / 2.0) * cell,
+                         box.y + box.h / 2 + (row - (rows - 1) / 2.0) * cell, cell, cell});
+    }
     return spots;
 }

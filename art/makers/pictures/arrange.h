@@ -10,8 +10,15 @@ struct Spot {
     double w = 0, h = 0;  // room for one thing
 };
 
-// Things of this shape (width by height) in a box: 1 to 6 as on dice, more in even rows.
-std::vector<Spot> arrange(int count, const Box& box, double aspect);
+// Things of this shape (width by height) in a box: 1 to 6 as on dice, more in even rows. A thing is
+// at most `each` wide; its neighbours keep at most `spread` times its size away.
+std::vector<Spot> arrange(int count, const Box& box, double aspect, double each, double spread);
+
+// The places of the dots on dice and dominoes, 1 to 9.
+std::vector<Spot> dice(int count, const Box& box, double each);
 
 // Two rows of five, filled from the left, as in a ten-frame.
 std::vector<Spot> tenFrame(int count, const Box& box);
+
+// Centred rows of up to five.
+std::vector<Spot> rowsOfFive(int count, const Box& box);

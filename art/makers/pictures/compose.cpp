@@ -169,7 +169,7 @@ std::string Composer::put(const Layer& layer, const Piece& piece, const Box& can
     return dress(layer, "<g transform=\"" + transform + "\">" + piece.svg + "</g>", canvas);
 }
 
-// opacity=, tint= and shadow= of a finished layer.
+// opacity=, blur=, tint= and shadow= of a finished layer.
 std::string Composer::dress(const Layer& layer, std::string svg, const Box& canvas) {
     auto region = " filterUnits=\"userSpaceOnUse\" color-interpolation-filters=\"sRGB\" x=\"" +
                   num(canvas.x - 50) + "\" y=\"" + num(canvas.y - 50) + "\" width=\"" +
@@ -180,6 +180,12 @@ std::string Composer::dress(const Layer& layer, std::string svg, const Box& canv
               colour(layer, layer.get("tint")) +
               "\"/><feComposite operator=\"in\" in2=\"SourceAlpha\"/></filter><g filter=\"url(#" +
               id + ")\">" + svg + "</g>";
+    }
+    if (layer.has("blur")) {
+        auto id = "b" + std::to_string(++ids_);
+        svg = "<filter id=\"" + id + "\"" + region + "><feGaussianBlur stdDeviation=\"" +
+              num(layer.number("blur", 0)) + "\"/></filter><g filter=\"url(#" + id + ")\">" + svg +
+              "</g>";
     }
     if (layer.has("shadow")) {
         auto s = layer.numbers("shadow");
@@ -241,10 +247,13 @@ std::string Composer::plain(const Layer& layer, const Box& canvas) {
 // layers on it.
 std::string Composer::card(const Layer& layer, const Box& canvas) {
     double unit = std::min(canvas.w, canvas.h) / 79;  // measures below are those of a card 79 wide
-    Box face{canvas.x + 1.5 * unit, canvas.y + 2.5 * unit, canvas.w - 3 * unit,
-             canvas.h - 5 * unit};
-    Box under{face.x + 1.5 * unit, face.y + 2.5 * unit, face.w, face.h};
-    std::string svg = roundRect(under, 9.5 * unit, " fill=\"#054e7c\" fill-opacity=\"0.18\"");
+    // The rim and the shadow are alike on both sides: the game also shows cards mirrored.
+    Box face{canvas.x + 1.2 * unit, canvas.y + 1.8 * unit, canvas.w - 2.4 * unit,
+             canvas.h - 3.6 * unit};
+    Box under{canvas.x + 0.4 * unit, face.y + 1.8 * unit, canvas.w - 0.8 * unit, face.h};
+    std::string svg =
+        roundRect(under, 10 * unit,
+                  " fill=\"#054e7c\" fill-opacity=\"" + num(layer.number("shade", 0.18)) + "\"");
     svg += roundRect(face, 9.5 * unit, " fill=\"#ffffff\"");
     svg += roundRect(shrink(face, 3 * unit), 7 * unit,
                      " fill=\"" + colour(layer, layer.get("face", "#fffdf6")) + "\" stroke=\"" +
@@ -262,21 +271,25 @@ std::string Composer::several(const Layer& layer, const std::string& name, const
     Layer one;
     one.kind = name;
     one.place = layer.place;
-    for (auto* option : {"parts", "without", "recolour", "rotate"})
+    for (auto* option : {"parts", "without", "recolour", "view"})
         if (layer.has(option)) one.options[option] = layer.get(option);
     if (std::find(layer.words.begin(), layer.words.end(), "flip") != layer.words.end())
         one.words.push_back("flip");
-    auto piece = thing(one, name);
-    double aspect = piece.box.w / piece.box.h,
-           filled = count == 1 ? 1 : layer.number("fill-cell", 0.86);
-    if (layer.has("rotate")) {
-        double turn = layer.number("rotate", 0) * 3.14159265358979 / 180;
-        double c = std::abs(std::cos(turn)), s = std::abs(std::sin(turn));
-        aspect = (piece.box.w * c + piece.box.h * s) / (piece.box.w * s + piece.box.h * c);
-        filled *= std::min(1.0, 1.0 / (c + s) * std::max(1.0, std::min(aspect, 1 / aspect) + 0.2));
-    }
-    auto spots =
-        layer.get("order") == "frame" ? tenFrame(count, room) : arrange(count, room, aspect);
+    auto piece = turned(thing(one, name), layer.number("rotate", 0));
+    auto order = layer.get("order", "group");
+    std::vector<Spot> spots;
+    if (order == "frame")
+        spots = tenFrame(count, room);
+    else if (order == "rows")
+        spots = rowsOfFive(count, room);
+    else if (order == "dice" && count < 10)
+        spots = dice(count, room, layer.number("each", room.w / 3));
+    else if (order == "group" || order == "dice")
+        spots = arrange(count, room, piece.box.w / piece.box.h, layer.number("each", 1e6),
+                        layer.number("spread", 1.35));
+    else
+        throw RecipeError(layer.place, "order= is group, dice, frame or rows");
+    double filled = count == 1 && order == "group" ? 1 : layer.number("filled", 0.88);
     std::string svg;
     for (auto& spot : spots) {
         one.options["at"] = num(spot.x) + "," + num(spot.y);
@@ -284,6 +297,18 @@ std::string Composer::several(const Layer& layer, const std::string& name, const
         svg += put(one, piece, room);
     }
     return svg;
+}
+
+// The piece turned, in the box that it then needs.
+Composer::Piece Composer::turned(const Piece& piece, double degrees) {
+    if (degrees == 0) return piece;
+    double turn = degrees * 3.14159265358979 / 180;
+    double c = std::abs(std::cos(turn)), s = std::abs(std::sin(turn));
+    double cx = piece.box.x + piece.box.w / 2, cy = piece.box.y + piece.box.h / 2;
+    double w = piece.box.w * c + piece.box.h * s, h = piece.box.w * s + piece.box.h * c;
+    return {"<g transform=\"rotate(" + num(degrees) + " " + num(cx) + " " + num(cy) + ")\">" +
+                piece.svg + "</g>",
+            {cx - w / 2, cy - h / 2, w, h}};
 }
 
 Composer::Piece Composer::text(const Layer& layer) {

@@ -31,6 +31,7 @@ private:
     std::string card(const Layer& layer, const Box& canvas);
     std::string plain(const Layer& layer, const Box& canvas);
     std::string several(const Layer& layer, const std::string& thing, const Box& room);
+    Piece turned(const Piece& piece, double degrees);
     Piece text(const Layer& layer);
     Piece thing(const Layer& layer, const std::string& name);
     Piece drawing(const Layer& layer, const Drawing& drawing);

@@ -1,7 +1,10 @@
 #include "drawings.h"
 
+#include <cairo.h>
 #include <librsvg/rsvg.h>
 
+#include <algorithm>
+#include <cmath>
 #include <fstream>
 #include <nlohmann/json.hpp>
 #include <regex>
@@ -199,9 +202,31 @@ Box inkOf(const std::string& body, const Box& canvas) {
         g_error_free(error);
         throw std::runtime_error("a drawing cannot be read: " + why);
     }
-    RsvgRectangle ink{}, logical{}, view{0, 0, canvas.w, canvas.h};
-    bool fine = rsvg_handle_get_geometry_for_layer(handle, nullptr, &view, &ink, &logical, nullptr);
+    // Outlines tell too much: control points and turned corners lie outside of what is seen.
+    // So the drawing is painted, and its painted pixels are measured.
+    constexpr int side = 320;
+    double scale = side / std::max(canvas.w, canvas.h);
+    int w = int(std::ceil(canvas.w * scale)), h = int(std::ceil(canvas.h * scale));
+    auto* surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, w, h);
+    auto* cairo = cairo_create(surface);
+    RsvgRectangle all{0, 0, canvas.w * scale, canvas.h * scale};
+    rsvg_handle_render_document(handle, cairo, &all, nullptr);
+    cairo_surface_flush(surface);
+    auto* pixels = cairo_image_surface_get_data(surface);
+    int stride = cairo_image_surface_get_stride(surface), left = w, right = -1, top = h,
+        bottom = -1;
+    for (int y = 0; y < h; ++y)
+        for (int x = 0; x < w; ++x)
+            if (pixels[y * stride + x * 4 + 3] > 40) {
+                left = std::min(left, x);
+                right = std::max(right, x);
+                top = std::min(top, y);
+                bottom = y;
+            }
+    cairo_destroy(cairo);
+    cairo_surface_destroy(surface);
     g_object_unref(handle);
-    if (!fine || ink.width <= 0 || ink.height <= 0) return canvas;
-    return {ink.x + canvas.x, ink.y + canvas.y, ink.width, ink.height};
+    if (right < left) return canvas;
+    return {canvas.x + left / scale, canvas.y + top / scale, (right - left + 1) / scale,
+            (bottom - top + 1) / scale};
 }
