@@ -344,8 +344,8 @@ Composer::Piece Composer::thing(const Layer& layer, const std::string& name) {
         --depth_;
         return {svg, canvas};
     }
-    if (auto own = recipes_.drawings.find(name); own != recipes_.drawings.end())
-        return drawing(layer, drawings_.file(own->second));
+    if (auto* own = recipes_.drawing(name, layer.place))
+        return drawing(layer, drawings_.file(*own));
     if (auto* icon = drawings_.icon(name)) return drawing(layer, *icon);
     throw RecipeError(layer.place, "there is no thing, drawing or rule called " + name);
 }

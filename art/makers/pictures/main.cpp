@@ -22,7 +22,8 @@ namespace {
 // The game's typeface goes along, in the weights it uses.
 void copyFonts(const fs::path& packages, const fs::path& fonts) {
     fs::create_directories(fonts);
-    for (auto [weight, name] : {std::pair{"400", "Regular"}, {"500", "Medium"}, {"600", "SemiBold"}, {"700", "Bold"}})
+    for (auto [weight, name] :
+         {std::pair{"400", "Regular"}, {"500", "Medium"}, {"600", "SemiBold"}, {"700", "Bold"}})
         fs::copy_file(packages / "@fontsource/fredoka/files" /
                           (std::string("fredoka-latin-") + weight + "-normal.woff"),
                       fonts / (std::string("Fredoka-") + name + ".woff"),
@@ -89,9 +90,8 @@ int run(int count, char** words) {
     auto recipes = readRecipes(recipeFolder);
     Drawings drawings(packages);
     if (!parts.empty()) {
-        auto own = recipes.drawings.find(parts);
-        auto* drawing =
-            own != recipes.drawings.end() ? &drawings.file(own->second) : drawings.icon(parts);
+        auto* own = recipes.drawing(parts, {});
+        auto* drawing = own ? &drawings.file(*own) : drawings.icon(parts);
         if (!drawing) throw std::runtime_error("there is no drawing called " + parts);
         listParts(drawings.apart(*drawing));
         return 0;

@@ -289,6 +289,13 @@ const Picture* Recipes::find(const std::string& name) const {
     return found == byName.end() ? nullptr : &pictures[found->second];
 }
 
+const fs::path* Recipes::drawing(const std::string& name, const Place& from) const {
+    for (auto& folder : {fs::path(from.file).parent_path(), fs::path("things"), fs::path()})
+        if (auto found = drawings.find((folder / name).string()); found != drawings.end())
+            return &found->second;
+    return nullptr;
+}
+
 Recipes readRecipes(const fs::path& folder) {
     if (!fs::is_directory(folder))
         throw std::runtime_error("there is no folder " + folder.string());
@@ -297,8 +304,8 @@ Recipes readRecipes(const fs::path& folder) {
     for (auto& entry : fs::recursive_directory_iterator(folder)) {
         if (entry.path().extension() == ".recipe") files.push_back(entry.path());
         if (entry.path().extension() != ".svg") continue;
-        if (!reader.out.drawings.emplace(entry.path().stem().string(), entry.path()).second)
-            throw std::runtime_error("two drawings are called " + entry.path().filename().string());
+        auto name = fs::relative(entry.path(), folder);
+        reader.out.drawings[name.replace_extension().string()] = entry.path();
     }
     std::sort(files.begin(), files.end());
     std::vector<std::vector<Line>> texts;

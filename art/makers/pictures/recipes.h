@@ -52,7 +52,10 @@ struct Picture {
 struct Recipes {
     std::vector<Picture> pictures;
     std::map<std::string, std::string> colours;
-    std::map<std::string, std::filesystem::path> drawings;  // our own SVG files by stem
+    std::map<std::string, std::filesystem::path> drawings;  // our own: "things/acorn" and its file
+
+    // A drawing of the recipe's own folder, of things/, or of the folder in its name.
+    const std::filesystem::path* drawing(const std::string& name, const Place& from) const;
 
     const Picture* find(const std::string& name) const;
     std::map<std::string, std::size_t> byName;
