@@ -36,7 +36,6 @@ struct CardTraits {
     };
     std::vector<Steps> matchSteps{{1, 84, 106}};  // of the layouts that are not 85 by 100
     int groupSets = 3;               // groupsToGroups deals from all three sets or the first two
-    bool anyItemFirst = false;       // either picture of an item pair may name the asked value
     bool skipsSmallEndings = true;   // equation cards leave out 11 to 13, 21 to 23 and so on
     bool easyMatchEquations = true;  // may be switched off by `equationEasyMode`
     bool wiggleSound = true;
@@ -54,14 +53,13 @@ struct CardTraits {
     bool newResults = true;       // no result twice running, whatever the game
     bool oneTotalMemory = false;  // sums and differences share the last total; a level forgets it
     int largestDistractor = 999;
-    bool anyPartnersCount = false;  // see ChoiceRound::pick
+    int differenceCardsFrom = 1;    // the lowest card beside a difference with several blanks
+    bool anyPartnersCount = false;  // see ChoiceRound::judge
 
     // "Which 2 numbers add up to"
-    int maxSumNumbers = 3;
     bool sumCardsBelowTotal = true;
 
     // Equations of three terms
-    bool threeTermMinus = false;
     bool threeTermsFromTwiceStart = true;  // results begin at twice the record's `startRange`
     bool sortsThreeTermCards = false;      // where the record's `choicesRandom` is false
     bool forgetsThreeTerms = false;        // a new level may begin with the last result

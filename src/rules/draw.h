@@ -81,6 +81,12 @@ public:
         return items_[at_++];
     }
 
+    // The same, but every round comes in the order of the first.
+    const T& nextInSameOrder(Rng& rng) {
+        if (at_ == items_.size() && started_) at_ = 0;
+        return next(rng);
+    }
+
 private:
     void startRound(Rng& rng) {
         std::span<T> open = items_;

@@ -107,7 +107,7 @@ TEST_CASE("every category shows what it promises") {
     Rng rng(1);
     MatchMemory memory;
     for (const Row& row : rows) {
-        CAPTURE(row.category);
+        CAPTURE(std::string(row.category));
         std::set<std::string> seen;
         for (int time = 0; time < 100; ++time) {
             const auto deal = dealMatching(matching(row.category, 0, {row.value, row.value}),
@@ -157,7 +157,7 @@ TEST_CASE("equation cards stand beside their answers") {
     Rng rng(2);
     MatchMemory memory;
     for (const Row& row : rows) {
-        CAPTURE(row.sign);
+        CAPTURE(std::string(row.sign));
         CAPTURE(row.value);
         ImageSets sets = kSets;
         sets.equationEasyMode = row.easyMode;
@@ -338,8 +338,8 @@ TEST_CASE("games that ask for a value take only its cards") {
     };
     Rng rng(5);
     for (const Row& row : rows) {
-        CAPTURE(row.category);
-        CAPTURE(row.mode);
+        CAPTURE(std::string(row.category));
+        CAPTURE(std::string(row.mode));
         MatchMemory memory;
         GameEntry record = matching(row.category, 5, {1, 8}, row.mode);
         record.matching->classic = row.classic;
