@@ -48,10 +48,11 @@ struct QuestionTraits {
     bool gridRuleFromRecord = true;  // "even" or "odd"; else always a coin
     enum class Blank { Anywhere, FromThird, Inside };
     Blank blank = Blank::Anywhere;  // a drawn blank of a row
-    bool lowRows = false;           // a drawn number row starts with a low number of its range
-    bool rowCardsOnStep = false;    // wrong numbers of a row keep its step
-    bool itemsSpeak = false;        // a touch on a shown item of a row names it
-    int boardColours = 3;           // colours of "How many are"
+    bool smallRows = false;       // a drawn row starts low and has no wrong number above `endRange`
+    bool rowCardsOnStep = false;  // wrong numbers of a row keep its step
+    bool patternsInRange = false;  // pictures of a pattern are entries of the record's range
+    bool itemsSpeak = false;       // a touch on a shown item of a row names it
+    int boardColours = 3;          // colours of "How many are"
     std::optional<int> coloursWithoutYellow;  // the record may leave yellow out
     int restingCategories = 1;                // colours and shapes asked last are not asked again
     bool categoriesPerLevel = false;          // and are forgotten when a level starts

@@ -1,0 +1,164 @@
+#include "rules/instruction.h"
+
+#include <algorithm>
+#include <array>
+#include <chrono>
+
+#include "rules/match_deal.h"
+
+namespace ravoz {
+
+using namespace std::chrono_literals;
+using std::chrono::milliseconds;
+
+namespace {
+
+// What a matching game of a category says, by touch and with a remote. Categories that stand
+// nowhere here say nothing.
+struct MatchingVoice {
+    std::string_view category;
+    const char *faceUp, *faceUpRemote;
+    const char *faceDown, *faceDownRemote;
+};
+
+constexpr auto kTouchShape = "touchAShapeThenAnotherCard", kPickShape = "pickAShapeThenAnotherCard";
+constexpr auto kTouchColor = "touchAColorThenAnotherCard", kPickColor = "pickAColorThenAnotherCard";
+constexpr auto kTouchItem = "touchAColorItemThenAnotherCard";
+constexpr auto kFindShapes = "findTheMatchingShapes", kFindColors = "findTheMatchingColors";
+constexpr auto kFindItems = "findTheMatchingItems";
+constexpr auto kTouchNumber = "touchANumberThenItems", kPickNumber = "pickANumberThenACard";
+constexpr auto kSolveAll = "matchEquationsToTheirAnswer";
+constexpr auto kMatchNumbers = "matchTheNumberCards";
+constexpr auto kMatchGroups = "matchPictureCardsThatHaveTheSameNumberOfItems";
+
+constexpr std::array kMatchingVoices{
+    MatchingVoice{"numbersToGroups", kTouchNumber, kPickNumber, kTouchNumber, kPickNumber},
+    MatchingVoice{"shapeToShape", kFindShapes, kFindShapes, kFindShapes, kFindShapes},
+    MatchingVoice{"shapeToShapeItem", kTouchShape, kPickShape, kTouchShape, kPickShape},
+    MatchingVoice{"colorToColor", kFindColors, kFindColors, kFindColors, kFindColors},
+    MatchingVoice{"colorToColorItem", kTouchColor, kPickColor, kTouchColor, kPickColor},
+    MatchingVoice{"colorItemToColorItem", kTouchItem, kPickColor, kTouchItem, kPickColor},
+    MatchingVoice{"item", kFindItems, kFindItems, kFindItems, kFindItems},
+    MatchingVoice{"numbersToEquations", "touchAnEquationThenTheCardWithTheAnswer", "pickAnEquation",
+                  kSolveAll, kSolveAll},
+};
+
+// Of the pack that says one thing face up and another face down, where it differs from the above.
+constexpr std::array kMatchingVoicesByMode{
+    MatchingVoice{"numbersToNumbers", kMatchNumbers, kMatchNumbers, kMatchNumbers, kMatchNumbers},
+    MatchingVoice{"groupsToGroups", kMatchGroups, kMatchGroups, kMatchGroups, kMatchGroups},
+    MatchingVoice{"shapeToShape", kTouchShape, kPickShape, kFindShapes, kFindShapes},
+    MatchingVoice{"shapeToShapeItem", kTouchShape, kPickShape, kFindShapes, kPickShape},
+    MatchingVoice{"shapeItemToShapeItem", kTouchShape, kPickShape, kFindShapes, kPickShape},
+    MatchingVoice{"colorToColor", kTouchColor, kPickColor, kFindColors, kFindColors},
+    MatchingVoice{"colorToColorItem", kTouchColor, kPickColor, kFindColors, kFindColors},
+    MatchingVoice{"colorItemToColorItem", kTouchItem, kPickColor, kFindColors, kFindColors},
+};
+
+const char* voiceIn(std::span<const MatchingVoice> voices, std::string_view category, bool faceUp,
+                    bool remote) {
+    const auto found = std::ranges::find(voices, category, &MatchingVoice::category);
+    if (found == voices.end()) return nullptr;
+    if (faceUp) return remote ? found->faceUpRemote : found->faceUp;
+    return remote ? found->faceDownRemote : found->faceDown;
+}
+
+// How long after "Find the" or "Now find the" the name of what is to be found follows, and what
+// closes the sentence.
+struct PromptTiming {
+    std::string_view category;
+    milliseconds first, laterFaceUp, laterFaceDown;
+    const char *closerFaceUp, *closerFaceDown;
+};
+
+constexpr std::array kPromptTimings{
+    PromptTiming{"numbersToNumbers", 818ms, 1290ms, 1290ms, nullptr, nullptr},
+    PromptTiming{"shapeToShape", 700ms, 1200ms, 1200ms, nullptr, nullptr},
+    PromptTiming{"shapeToShapeItem", 700ms, 1200ms, 1200ms, nullptr, nullptr},
+    PromptTiming{"shapeItemToShapeItem", 700ms, 1250ms, 1200ms, nullptr, nullptr},
+    PromptTiming{"colorToColor", 700ms, 1450ms, 1400ms, "cards", "cards"},
+    PromptTiming{"colorToColorItem", 700ms, 1000ms, 1200ms, "items", nullptr},
+    PromptTiming{"colorItemToColorItem", 750ms, 1250ms, 1200ms, "items", nullptr},
+};
+
+Speech promptSpeech(std::string_view category, const MatchPrompt& asked, bool faceUp, bool touch) {
+    const auto timing = std::ranges::find(kPromptTimings, category, &PromptTiming::category);
+    if (timing == kPromptTimings.end()) return {};
+    Speech speech = !faceUp ? speakPhrase(asked.first ? "findThe" : "nowFindThe")
+                    : touch ? speakPhrase(asked.first ? "touchThe" : "nowTouchThe")
+                            : speakPhrase(asked.first ? "pickThe" : "nowPickThe");
+    const milliseconds later = faceUp ? timing->laterFaceUp : timing->laterFaceDown;
+    then(speech, asked.first ? timing->first : later, speakWord(asked.word));
+    if (const char* closer = faceUp ? timing->closerFaceUp : timing->closerFaceDown)
+        then(speech, 800ms, speakPhrase(closer));
+    return speech;
+}
+
+}  // namespace
+
+Speech& then(Speech& speech, milliseconds delay, Speech next) {
+    const milliseconds start = (speech.empty() ? 0ms : speech.back().at) + delay;
+    for (SpeechStep& step : next) {
+        step.at += start;
+        speech.push_back(std::move(step));
+    }
+    return speech;
+}
+
+Speech composeInstruction(const Instruction& instruction, bool replay, const QuestionTraits& traits,
+                          InstructionMemory& memory, Rng& rng) {
+    using Turns = Instruction::Turns;
+    const auto& ways = instruction.ways;
+    if (traits.equationVoice == QuestionTraits::EquationVoice::InTurnAfterOthersAnew &&
+        instruction.turns != Turns::Equation)
+        memory.equation = 0;
+    if (ways.empty()) return {};
+
+    auto nextOf = [&](int& next) -> const Speech& {
+        const Speech& way = ways[std::size_t(next) % ways.size()];
+        next = (next + 1) % int(ways.size());
+        return way;
+    };
+    Speech speech = ways.front();
+    switch (instruction.turns) {
+        case Turns::None: break;
+        case Turns::Equation:
+            if (!replay) speech = nextOf(memory.equation);
+            break;
+        case Turns::Row:
+            if (memory.lastRow != ways.front()) memory.row = 0;
+            memory.lastRow = ways.front();
+            if (!replay) speech = nextOf(memory.row);
+            break;
+        case Turns::Odd: speech = nextOf(memory.odd); break;
+        case Turns::Random: speech = rng.pick(ways); break;
+    }
+    for (SpeechStep& step : speech) step.speaker = SpeechStep::Speaker::Instruction;
+    return speech;
+}
+
+Instruction matchingInstruction(const GameEntry& record, const PackTraits& traits,
+                                const MatchPrompt* asked, bool remote) {
+    const bool faceUp = record.matching && record.matching->mode == "showme";
+    std::string_view category = record.cards.category;
+    if (asked) return promptSpeech(category, *asked, faceUp, traits.questions.saysTouch && !remote);
+
+    const char* file = nullptr;
+    if (traits.questions.matchingByMode)
+        file = voiceIn(kMatchingVoicesByMode, category, faceUp, remote);
+    if (!file && record.question.line1 == "Find the matching shapes!") category = "shapeToShape";
+    if (!file && record.question.line1 == "Find the matching colors!") category = "colorToColor";
+    if (!file) file = voiceIn(kMatchingVoices, category, faceUp, remote);
+    return file ? Instruction(speakPhrase(file)) : Instruction();
+}
+
+Instruction equationInstruction(const GameEntry& record, const QuestionTraits& traits) {
+    if (traits.equationVoice == QuestionTraits::EquationVoice::ByLine)
+        return speakPhrase(record.question.line1 == "What's missing?" ? "solveTheEquation2"
+                                                                      : "keepItUp");
+    return {{speakPhrase("keepItUp"), speakPhrase("solveTheEquation"),
+             speakPhrase("solveTheEquation2"), speakPhrase("whatsMissing")},
+            Instruction::Turns::Equation};
+}
+
+}  // namespace ravoz

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "rules/game_entry.h"
+#include "rules/rng.h"
+#include "rules/speech.h"
+#include "rules/traits.h"
+
+namespace ravoz {
+
+struct MatchPrompt;
+
+// What a game says when it starts and when the child asks to hear it again. Some sentences exist
+// in several recordings; `turns` says which one is heard.
+struct Instruction {
+    enum class Turns {
+        None,      // there is only one
+        Equation,  // in turn from equation to equation; a replay gives the first
+        Row,       // in turn from row to row that asks the same; a replay gives the first
+        Odd,       // in turn, replays too
+        Random,
+    };
+    std::vector<Speech> ways;  // empty: nothing is said
+    Turns turns = Turns::None;
+
+    Instruction() = default;
+    Instruction(Speech speech) : ways{std::move(speech)} {}  // NOLINT: the usual case
+    Instruction(std::vector<Speech> all, Turns order) : ways(std::move(all)), turns(order) {}
+};
+
+// Which recordings come next. One for the run, owned by the game.
+struct InstructionMemory {
+    int equation = 0, row = 0, odd = 0;
+    Speech lastRow;  // the first way of the last row's instruction
+
+    void levelWon() { equation = row = 0; }
+};
+
+// Puts `next` behind `speech`, `delay` after the start of its last clip.
+Speech& then(Speech& speech, std::chrono::milliseconds delay, Speech next);
+
+// The clips to play now, with the time of each from the start.
+Speech composeInstruction(const Instruction& instruction, bool replay, const QuestionTraits& traits,
+                          InstructionMemory& memory, Rng& rng);
+
+// `remote`: the game is played with a remote or a controller, which picks where fingers touch.
+Instruction matchingInstruction(const GameEntry& record, const PackTraits& traits,
+                                const MatchPrompt* asked, bool remote);
+Instruction equationInstruction(const GameEntry& record, const QuestionTraits& traits);
+
+}  // namespace ravoz

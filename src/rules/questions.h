@@ -1,0 +1,30 @@
+#pragma once
+
+#include "rules/dealt.h"
+#include "rules/game_entry.h"
+#include "rules/image_sets.h"
+#include "rules/question_memory.h"
+#include "rules/rng.h"
+#include "rules/round.h"
+#include "rules/traits.h"
+
+namespace ravoz {
+
+// What a round is dealt from.
+struct Draw {
+    const GameEntry& record;
+    const PackTraits& pack;
+    const ImageSets& sets;
+    QuestionMemory& memory;
+    Rng& rng;
+    bool remote = false;  // played with a remote or a controller: "Pick" in place of "Touch"
+};
+
+// Deals a "question", a "sequence" or a "counting" game.
+Dealt<Round> makeRound(Draw draw);
+
+// Whether the game of `next` asks about the board that stands on the screen. If so the screen
+// keeps it when it clears the game that was just won; if not, the board is forgotten.
+bool keepsBoard(const GameEntry& next, QuestionMemory& memory);
+
+}  // namespace ravoz

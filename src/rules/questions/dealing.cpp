@@ -1,0 +1,101 @@
+#include "rules/questions/dealing.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace ravoz {
+
+std::string rangeText(Range range) {
+    return std::to_string(range.low) + ".." + std::to_string(range.high);
+}
+
+int recordReach(const Draw& d, int cards) {
+    return std::max(1, d.record.cards.answerRange.value_or(cards));
+}
+
+Lines linesOf(const Draw& d, Lines own) {
+    const QuestionOptions& question = d.record.question;
+    return question.line1.empty() ? own : Lines{question.line1, question.line2};
+}
+
+NumberCards::NumberCards(const Draw& d, std::string_view category)
+    : faces_(category,
+             d.pack.questions.numberPictures ? CardTraits::Numbers::Pictures
+                                             : CardTraits::Numbers::Drawn,
+             true, d.sets),
+      range_{1, 0} {
+    const int last = d.pack.questions.numbers.high;
+    while (range_.high < last && faces_.has(range_.high + 1)) ++range_.high;
+}
+
+Choice NumberCards::card(int value, bool right, Rng& rng) const {
+    Face face = faces_.draw(value, rng);
+    Speech speech = faces_.speech(value, face);
+    return {value, right, std::move(face), std::move(speech)};
+}
+
+Choice fruitCard(const std::string& fruit, int count, bool right) {
+    return {count, right, PictureFace{fruit + std::to_string(count)}, speakNumber(count)};
+}
+
+const std::string& drawFruit(Draw& d) {
+    const auto& fruit = d.sets.howManyApplesList;
+    const int drawn = d.memory.fruit.draw(numbersIn({0, int(fruit.size()) - 1}), d.rng);
+    return fruit[std::size_t(drawn)];
+}
+
+std::vector<int> wrongNumbers(int right, int want, const Near& near, std::span<const int> banned,
+                              Rng& rng) {
+    std::vector<int> wrong = pickNear(right, want, near.step, near.reach, near.bounds, banned, rng);
+    const int missing = want - int(wrong.size());
+    if (missing <= 0) return wrong;
+    std::vector<int> taken(banned.begin(), banned.end());
+    taken.insert(taken.end(), wrong.begin(), wrong.end());
+    const std::vector<int> more =
+        pickNear(right, missing, near.step, near.reach, near.widest, taken, rng);
+    wrong.insert(wrong.end(), more.begin(), more.end());
+    return wrong;
+}
+
+Dealt<std::vector<Choice>> numberChoices(Draw& d, const NumberCards& cards, int right, Near near,
+                                         std::span<const int> banned) {
+    const int count = d.record.questions ? d.record.questions->numChoices : 0;
+    if (!cards.has(right))
+        return unplayable("there is no card for " + std::to_string(right) + " in \"" +
+                          d.record.cards.category + "\"");
+    near.bounds = overlap(near.bounds, cards.range());
+    near.widest = cards.range();
+    std::vector<Choice> choices{cards.card(right, true, d.rng)};
+    for (int wrong : wrongNumbers(right, count - 1, near, banned, d.rng))
+        choices.push_back(cards.card(wrong, false, d.rng));
+    return choices;
+}
+
+std::vector<Things::Thing> placed(const std::vector<std::string>& images,
+                                  const ImageSets::PictureLayout& layout, bool scattered) {
+    std::vector<Things::Thing> things;
+    const std::size_t count = images.size(), upper = (count + 1) / 2;
+    for (std::size_t i = 0; i < count; ++i) {
+        Place at;
+        if (scattered && count <= layout.places.size())
+            at = {layout.places[i][0], layout.places[i][1]};
+        else if (i < upper)
+            at = {double(i) * layout.step, 0};
+        else  // an odd one leaves the lower row half a step in, under the gaps of the upper one
+            at = {(double(i) + 1 - double(count) / 2) * layout.step - layout.step, 50};
+        things.push_back({images[i], at, layout.scale});
+    }
+    if (things.empty()) return things;
+    const auto [left, right] =
+        std::ranges::minmax(things, {}, [](const Things::Thing& thing) { return thing.at.x; });
+    const auto [top, bottom] =
+        std::ranges::minmax(things, {}, [](const Things::Thing& thing) { return thing.at.y; });
+    const Place middle{(left.at.x + right.at.x) / 2, (top.at.y + bottom.at.y) / 2};
+    for (Things::Thing& thing : things) {
+        thing.at.x -= middle.x;
+        thing.at.y -= middle.y;
+    }
+    return things;
+}
+
+}  // namespace ravoz

@@ -1,0 +1,109 @@
+#pragma once
+
+#include <span>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "rules/questions.h"
+
+// What the questions of this folder share. Each has a function that deals it; questions.cpp lists
+// them all.
+namespace ravoz {
+
+inline std::unexpected<Unplayable> unplayable(std::string why) {
+    return std::unexpected(Unplayable{std::move(why)});
+}
+
+// Those of `all` that fit, or all of them where none does: for wishes, not for rules.
+template <class T, class Fits>
+std::vector<T> preferred(std::vector<T> all, Fits fits) {
+    std::vector<T> fitting;
+    for (const T& one : all)
+        if (fits(one)) fitting.push_back(one);
+    return fitting.empty() ? all : fitting;
+}
+
+inline Range overlap(Range a, Range b) {
+    return {std::max(a.low, b.low), std::min(a.high, b.high)};
+}
+
+std::string rangeText(Range range);  // "7..10"
+
+inline Range recordRange(const Draw& d) {
+    return {d.record.cards.startRange, d.record.cards.endRange};
+}
+
+// How far wrong answers lie from the right one.
+int recordReach(const Draw& d, int cards);
+
+// The record's `line1` and `line2`, or the question's own lines where there are none.
+Lines linesOf(const Draw& d, Lines own);
+
+// Cards that show numbers the way that the record's category wants it.
+class NumberCards {
+public:
+    NumberCards(const Draw& d, std::string_view category);
+    explicit NumberCards(const Draw& d) : NumberCards(d, d.record.cards.category) {}
+
+    // The numbers for which there are cards, from 1 on; none if the category is unknown.
+    Range range() const { return range_; }
+    bool has(int value) const { return faces_.has(value); }
+    Choice card(int value, bool right, Rng& rng) const;
+
+private:
+    AnswerFaces faces_;
+    Range range_;
+};
+
+// "apples3", a card with so many of a fruit.
+Choice fruitCard(const std::string& fruit, int count, bool right);
+inline constexpr Range kFruitCards{1, 10};
+const std::string& drawFruit(Draw& d);
+
+// Up to `want` wrong numbers beside `right`: at first inside `bounds` and `reach` steps, then
+// further away, and if `bounds` hold too few, anywhere in `widest`.
+struct Near {
+    int step = 1, reach = 1;
+    Range bounds, widest;
+};
+std::vector<int> wrongNumbers(int right, int want, const Near& near, std::span<const int> banned,
+                              Rng& rng);
+
+// The right card and `numChoices` - 1 others near it, as the record wants them.
+Dealt<std::vector<Choice>> numberChoices(Draw& d, const NumberCards& cards, int right, Near near,
+                                         std::span<const int> banned = {});
+
+// Pictures in two rows, 50 apart, or scattered, around the middle of the band.
+std::vector<Things::Thing> placed(const std::vector<std::string>& images,
+                                  const ImageSets::PictureLayout& layout, bool scattered);
+
+// The questions.
+Dealt<Round> howMany(Draw& d);
+Dealt<Round> howManyAre(Draw& d);
+Dealt<Round> howManyMore(Draw& d);
+Dealt<Round> howManyLess(Draw& d);
+Dealt<Round> numberIs(Draw& d);
+Dealt<Round> oneHas(Draw& d);
+Dealt<Round> itemIs(Draw& d);
+Dealt<Round> parity(Draw& d);
+Dealt<Round> named(Draw& d);
+Dealt<Round> same(Draw& d);
+Dealt<Round> differentHidden(Draw& d);
+Dealt<Round> differentCategory(Draw& d);
+Dealt<Round> animal(Draw& d);
+Dealt<Round> whichIs(Draw& d);
+Dealt<Round> relation(Draw& d);
+Dealt<Round> signMissing(Draw& d);
+Dealt<Round> trueFalse(Draw& d);
+Dealt<Round> sentence(Draw& d);
+Dealt<Round> sentenceCard(Draw& d);
+Dealt<Round> gridNumber(Draw& d);
+Dealt<Round> story(Draw& d);
+Dealt<Round> sequence(Draw& d);
+Dealt<Round> countInOrder(Draw& d);
+Dealt<Round> pickParity(Draw& d);
+Dealt<Round> pickSide(Draw& d);
+
+}  // namespace ravoz

@@ -1,0 +1,206 @@
+#include <algorithm>
+#include <array>
+#include <tuple>
+
+#include "rules/questions/dealing.h"
+
+// "Greater, less or equal?", "Which sign is missing?" and "True or false?"
+namespace ravoz {
+
+using Glyph = SignRow::Glyph;
+
+namespace {
+
+Choice wordCard(int value, bool right, std::string image, std::string word) {
+    return {value, right, PictureFace{std::move(image)}, speakWord(std::move(word))};
+}
+
+Glyph glyphOf(Sign sign) {
+    switch (sign) {
+        case Sign::Plus: return Glyph::Plus;
+        case Sign::Minus: return Glyph::Minus;
+        case Sign::Times: return Glyph::Times;
+        case Sign::Divide: return Glyph::Divide;
+    }
+    return Glyph::Plus;
+}
+
+bool easyDigits(const Draw& d) { return d.pack.questions.easyDigits && d.sets.equationEasyMode; }
+
+// What equations may be made of.
+struct EquationRule {
+    Sign sign;
+    Range range;  // of sums, products and the numbers that are taken from or divided
+    bool easy = false;
+    int largestSecond = 1000;  // sides of two-sided sums stay easy to work out
+};
+
+// A true calculation; a total for which there is none gives way to another.
+std::optional<Calculation> drawCalculation(const EquationRule& rule, Rng& rng) {
+    std::vector<int> totals = numbersIn({std::max(3, rule.range.low), rule.range.high});
+    rng.shuffle(totals);
+    for (int total : totals) {
+        std::vector<Calculation> open;
+        for (int part = 1; part < total; ++part) {
+            Calculation one{total, rule.sign, part};
+            if (rule.sign == Sign::Plus) one = {part, rule.sign, total - part};
+            if (rule.sign == Sign::Times) one = {part, rule.sign, total / part};
+            const bool whole =
+                rule.sign == Sign::Plus || rule.sign == Sign::Minus || total % part == 0;
+            if (whole && one.second <= rule.largestSecond && (!rule.easy || staysInPlaceValue(one)))
+                open.push_back(one);
+        }
+        if (const auto drawn = drawOne(open, rng)) return drawn;
+    }
+    return std::nullopt;
+}
+
+// Another calculation with the result of `first`, or the same one where there is no other.
+Calculation drawEqual(const Calculation& first, const EquationRule& rule, Rng& rng) {
+    const int value = first.result();
+    std::vector<Calculation> open;
+    for (int a = 1; a <= rule.range.high; ++a) {
+        int b = 0;
+        switch (rule.sign) {
+            case Sign::Plus: b = value - a; break;
+            case Sign::Minus: b = a - value; break;
+            case Sign::Times: b = value % a == 0 ? value / a : 0; break;
+            case Sign::Divide: b = a % value == 0 ? a / value : 0; break;
+        }
+        const Calculation one{a, rule.sign, b};
+        if (b >= 1 && b <= std::min(rule.largestSecond, rule.range.high) && one != first &&
+            (!rule.easy || staysInPlaceValue(one)))
+            open.push_back(one);
+    }
+    return drawOne(open, rng).value_or(first);
+}
+
+using Row = std::vector<std::variant<int, Glyph>>;
+
+Row side(const Calculation& calculation, bool blankSign = false) {
+    return {calculation.first, blankSign ? Glyph::Blank : glyphOf(calculation.sign),
+            calculation.second};
+}
+
+// Either side may stand first.
+SignRow equation(Row left, Row right, Rng& rng) {
+    if (rng.coin()) std::swap(left, right);
+    left.emplace_back(Glyph::Equals);
+    left.insert(left.end(), right.begin(), right.end());
+    return {std::move(left)};
+}
+
+// The equation with two numbers exchanged so that it is wrong: 3 + 4 = 7 becomes 7 + 4 = 3.
+std::pair<Calculation, int> madeFalse(const Calculation& c) {
+    const int result = c.result();
+    const bool timesOne = c.sign == Sign::Times && c.second == 1 && c.first != 1;
+    const bool byOne = c.sign == Sign::Divide && c.second == 1;
+    if (timesOne) return {{c.first, c.sign, result}, c.second};
+    if (byOne) return {{c.second, c.sign, c.first}, result};
+    return {{result, c.sign, c.second}, c.first};
+}
+
+bool equal(const Calculation& a, const Calculation& b) {
+    if (a.sign == Sign::Divide) return a.first * b.second == b.first * a.second;
+    return a.result() == b.result();
+}
+
+// Changes one of the four numbers by 1.
+void spoil(Calculation& left, Calculation& right, Range range, Rng& rng) {
+    std::vector<std::pair<Calculation, Calculation>> wrong;
+    for (int which = 0; which < 4; ++which)
+        for (int by : {-1, 1}) {
+            auto sides = std::pair(left, right);
+            const std::array numbers{&sides.first.first, &sides.first.second, &sides.second.first,
+                                     &sides.second.second};
+            *numbers[std::size_t(which)] += by;
+            if (range.has(*numbers[std::size_t(which)]) && !equal(sides.first, sides.second) &&
+                (left.sign != Sign::Minus ||
+                 (sides.first.result() >= 0 && sides.second.result() >= 0)))
+                wrong.push_back(sides);
+        }
+    std::tie(left, right) = rng.pick(wrong);
+}
+
+}  // namespace
+
+Dealt<Round> relation(Draw& d) {
+    enum { Greater, Less, Equal };
+    const Range range = overlap(recordRange(d), {0, d.pack.questions.numbers.high});
+    if (range.empty()) return unplayable("no numbers in " + rangeText(recordRange(d)));
+    const bool anyDistance = !d.pack.questions.relationWithinReach || !d.record.cards.answerRange;
+    const int reach = anyDistance ? range.size() : std::max(1, *d.record.cards.answerRange);
+    const bool noEqual = d.record.questions->questionType2 == "no equal";
+    std::vector<int> answers;
+    if (range.size() > 1) answers = {Greater, Less};
+    if (!noEqual || answers.empty()) answers.push_back(Equal);
+    const int answer = d.memory[Kind::Relation].draw(answers, d.rng);
+
+    int a = d.rng.between(range.low, range.high), b = a;
+    if (answer != Equal) {
+        const int lower = d.rng.between(range.low, range.high - 1);
+        const int higher = d.rng.between(lower + 1, std::min(range.high, lower + reach));
+        a = answer == Greater ? higher : lower;
+        b = answer == Greater ? lower : higher;
+    }
+
+    Round round;
+    round.board = SignRow{{a, Glyph::Blank, b}};
+    for (const auto& [value, word] :
+         {std::pair{Greater, "greater"}, {Less, "less"}, {Equal, "equal"}})
+        round.choices.push_back(wordCard(value, value == answer, word, word));
+    round.lines = linesOf(d, {noEqual ? "Greater or less?" : "Greater, less or equal?", ""});
+    round.instruction =
+        speakPhrase(noEqual ? "greaterThanOrLessThan" : "greaterThanLessThanOrEqualTo");
+    return round;
+}
+
+Dealt<Round> signMissing(Draw& d) {
+    const int answer = d.memory[Kind::SignMissing].draw({0, 1}, d.rng);
+    const Sign sign = answer == 0 ? Sign::Plus : Sign::Minus;
+    const auto calculation = drawCalculation({sign, recordRange(d), easyDigits(d)}, d.rng);
+    if (!calculation) return unplayable("no equation in " + rangeText(recordRange(d)));
+
+    Round round;
+    round.board = equation(side(*calculation, true), {calculation->result()}, d.rng);
+    round.choices = {wordCard(0, answer == 0, "plusCard", "plus"),
+                     wordCard(1, answer == 1, "minusCard", "minus")};
+    round.lines = linesOf(d, {"Which sign is missing?", ""});
+    round.instruction = speakPhrase("whichSignIsMissing");
+    return round;
+}
+
+Dealt<Round> trueFalse(Draw& d) {
+    const QuestionsOptions& options = *d.record.questions;
+    const std::string& wanted = options.questionType2;
+    if (wanted != "random" && wanted != "oneEquation" && wanted != "twoEquations")
+        return unplayable("\"TrueOrFalse\" does not know \"" + wanted + "\"");
+    const bool twoSided = wanted == "random" ? d.rng.coin() : wanted == "twoEquations";
+    const auto sign = drawSign(options.symbol, d.rng);
+    if (!sign) return unplayable("no sign \"" + options.symbol + "\"");
+
+    EquationRule rule{*sign, recordRange(d), easyDigits(d)};
+    if (twoSided) rule.range = d.pack.questions.balanceRange.value_or(rule.range);
+    if (twoSided && (*sign == Sign::Plus || *sign == Sign::Minus)) rule.largestSecond = 5;
+    const auto calculation = drawCalculation(rule, d.rng);
+    if (!calculation) return unplayable("no equation in " + rangeText(rule.range));
+
+    Round round;
+    const bool isTrue = d.rng.coin();
+    if (twoSided) {
+        Calculation left = *calculation, right = drawEqual(left, rule, d.rng);
+        if (!isTrue) spoil(left, right, {1, rule.range.high}, d.rng);
+        round.board = equation(side(left), side(right), d.rng);
+    } else {
+        auto [shown, result] =
+            isTrue ? std::pair(*calculation, calculation->result()) : madeFalse(*calculation);
+        round.board = equation(side(shown), {result}, d.rng);
+    }
+    round.choices = {wordCard(1, isTrue, "true", "trueSound"),
+                     wordCard(0, !isTrue, "false", "falseSound")};
+    round.lines = linesOf(d, {"True or false?", ""});
+    round.instruction = speakPhrase("trueOrFalse");
+    return round;
+}
+
+}  // namespace ravoz

@@ -1,0 +1,121 @@
+#include "rules/questions/dealing.h"
+
+// Counting grids: all cards in order, or all that are even, odd, greater or less.
+namespace ravoz {
+
+using namespace std::chrono_literals;
+
+namespace {
+
+Dealt<Round> layGrid(Draw& d, const NumberCards& cards, const std::vector<int>& numbers,
+                     auto isRight) {
+    Round round;
+    for (int number : numbers) {
+        if (!cards.has(number))
+            return unplayable("there is no card for " + std::to_string(number) + " in \"" +
+                              d.record.cards.category + "\"");
+        round.choices.push_back(cards.card(number, isRight(number), d.rng));
+    }
+    round.across = std::size_t(d.record.counting->rowNum);
+    return round;
+}
+
+NumberCards gridCards(const Draw& d) {
+    return {d,
+            d.record.cards.category == "all" ? "both" : std::string_view(d.record.cards.category)};
+}
+
+// So many different numbers, at least one of them right.
+template <class IsRight>
+Dealt<std::vector<int>> drawNumbers(Draw& d, Range range, int count, IsRight isRight) {
+    if (range.size() < count)
+        return unplayable(std::to_string(count) + " cards, but only " +
+                          std::to_string(range.size()) + " numbers in " + rangeText(range));
+    const std::vector<int> all = numbersIn(range);
+    std::vector<int> right;
+    for (int n : all)
+        if (isRight(n)) right.push_back(n);
+    if (right.empty()) return unplayable("no right card in " + rangeText(range));
+    std::vector<int> numbers = drawSome(all, std::size_t(count), d.rng);
+    if (std::ranges::none_of(numbers, isRight)) numbers.back() = d.rng.pick(right);
+    return numbers;
+}
+
+int cells(const Draw& d) { return d.record.counting->rowNum * d.record.counting->columnNum; }
+
+// The rule that the record wants, or either.
+bool drawFirstRule(Draw& d) {
+    const std::string& wanted = d.record.questions->questionType2;
+    const bool fixed = d.pack.questions.gridRuleFromRecord && (wanted == "even" || wanted == "odd");
+    return fixed ? wanted == "even" : d.rng.coin();
+}
+
+}  // namespace
+
+Dealt<Round> countInOrder(Draw& d) {
+    const CountingOptions& options = *d.record.counting;
+    const NumberCards cards = gridCards(d);
+    const int count = cells(d), skip = options.skip;
+    if (skip < 1) return unplayable("a grid needs a step of at least 1");
+    const Range range = overlap(recordRange(d), cards.range());
+
+    int start = options.startNum.maybe().value_or(0);
+    if (!options.startNum.isNumber()) {
+        // The whole run stays inside the range, by preference with a step to spare.
+        std::vector<int> starts = numbersIn({range.low, range.high - (count - 1) * skip});
+        if (starts.empty())
+            return unplayable(std::to_string(count) + " cards in steps of " + std::to_string(skip) +
+                              " do not fit into " + rangeText(range));
+        const int place = options.placeMatch > 0 ? options.placeMatch : skip;
+        starts = preferred(std::move(starts), [&](int n) { return n % place == 0; });
+        starts =
+            preferred(std::move(starts), [&](int n) { return n <= range.high - count * skip + 1; });
+        start = d.rng.pick(starts);
+    }
+    std::vector<int> numbers;
+    for (int i = 0; i < count; ++i) numbers.push_back(start + i * skip);
+    Dealt<Round> round = layGrid(d, cards, numbers, [](int) { return true; });
+    if (!round) return round;
+    round->inOrder = true;
+    round->lines =
+        linesOf(d, {d.remote ? "Pick the numbers in order." : "Touch the numbers in order.", ""});
+    round->instruction = speakPhrase(d.remote ? "pickTheNumbersInOrder" : "touchTheNumbersInOrder");
+    return round;
+}
+
+Dealt<Round> pickParity(Draw& d) {
+    const NumberCards cards = gridCards(d);
+    const bool even = drawFirstRule(d);
+    auto isRight = [even](int n) { return (n % 2 == 0) == even; };
+    const auto numbers = drawNumbers(d, overlap(recordRange(d), cards.range()), cells(d), isRight);
+    if (!numbers) return std::unexpected(numbers.error());
+    Dealt<Round> round = layGrid(d, cards, *numbers, isRight);
+    if (!round) return round;
+    round->lines = linesOf(d, {even ? "Pick the even numbers." : "Pick the odd numbers.", ""});
+    round->instruction = speakPhrase(even ? "pickTheEvenNumbers" : "pickTheOddNumbers");
+    return round;
+}
+
+Dealt<Round> pickSide(Draw& d) {
+    const NumberCards cards = gridCards(d);
+    const bool greater = drawFirstRule(d);
+    const Range range = overlap(recordRange(d), cards.range());
+    const Range inner{range.low + 1, range.high - 1};
+    if (inner.empty()) return unplayable("no number inside " + rangeText(range));
+    const int threshold = d.memory.thresholds.draw(numbersIn(inner), d.rng);
+    auto isRight = [=](int n) { return greater ? n > threshold : n < threshold; };
+    const auto numbers = drawNumbers(d, range, cells(d), isRight);
+    if (!numbers) return std::unexpected(numbers.error());
+    Dealt<Round> round = layGrid(d, cards, *numbers, isRight);
+    if (!round) return round;
+    round->lines =
+        linesOf(d, {std::string("Pick the numbers that are ") + (greater ? "greater" : "less") +
+                        " than " + std::to_string(threshold) + ".",
+                    ""});
+    Speech speech =
+        speakPhrase(greater ? "pickTheNumbersThatAreGreaterThan" : "pickTheNumbersThatAreLessThan");
+    round->instruction = then(speech, 2300ms, speakNumber(threshold));
+    return round;
+}
+
+}  // namespace ravoz

@@ -1,0 +1,95 @@
+#include <algorithm>
+
+#include "rules/questions/dealing.h"
+
+// "How many are red?" among coloured shapes. Two questions in a row are about the same shapes.
+namespace ravoz {
+
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr int kShapes = 3;
+
+int boardColours(const Draw& d) {
+    const QuestionTraits& traits = d.pack.questions;
+    const QuestionsOptions& options = *d.record.questions;
+    const bool withoutYellow = traits.coloursWithoutYellow && !options.showYellow.value_or(true);
+    if (!withoutYellow) return traits.boardColours;
+    return options.showGreen.value_or(false) ? 3 : *traits.coloursWithoutYellow;
+}
+
+const std::vector<std::string>& categoriesOf(const ImageSets& sets, int colours) {
+    return colours == 2   ? sets.howManyAreCategoriesAlt2
+           : colours == 3 ? sets.howManyAreCategories
+                          : sets.howManyAreCategoriesAlt;
+}
+
+Dealt<ShapeBoard> drawBoard(Draw& d, int colours) {
+    const QuestionsOptions& options = *d.record.questions;
+    const auto& layouts = d.sets.howManyPositions;
+    const Range range = overlap(recordRange(d), {1, int(layouts.size())});
+    const std::vector<int> counts =
+        options.imageCount.isNumber() ? std::vector{options.imageCount.number()} : numbersIn(range);
+    if (counts.empty() || counts.front() < 1 || counts.front() > std::ssize(layouts))
+        return unplayable("so many shapes cannot be shown");
+    const int count = d.memory[Kind::HowManyAre].draw(counts, d.rng);
+
+    ShapeBoard board;
+    board.colours = colours;
+    board.counts.assign(std::size_t(colours + kShapes), 0);
+    const auto& pictures = colours == 3 ? d.sets.howManyAreList : d.sets.howManyAreListAlt;
+    std::vector<std::string> images;
+    for (int i = 0; i < count; ++i) {
+        const int colour = d.rng.between(0, colours - 1), shape = d.rng.between(0, kShapes - 1);
+        images.push_back(pictures.at(std::size_t(colour * kShapes + shape)));
+        ++board.counts[std::size_t(colour)];
+        ++board.counts[std::size_t(colours + shape)];
+    }
+    const bool scattered = options.scattered && count <= 10;
+    board.things = {68, placed(images, layouts[images.size() - 1], scattered)};
+    return board;
+}
+
+}  // namespace
+
+Dealt<Round> howManyAre(Draw& d) {
+    const QuestionsOptions& options = *d.record.questions;
+    const int colours = boardColours(d);
+    const auto& words = categoriesOf(d.sets, colours);
+
+    const bool again = d.memory.board && d.memory.board->colours == colours;
+    Dealt<ShapeBoard> board = again ? Dealt<ShapeBoard>(*d.memory.board) : drawBoard(d, colours);
+    d.memory.board.reset();
+    if (!board) return std::unexpected(board.error());
+    if (!again) d.memory.board = *board;
+
+    const NumberCards cards(d);
+    std::vector<int> present;
+    for (int i = 0; i < std::ssize(board->counts); ++i)
+        if (cards.has(board->counts[std::size_t(i)]) && board->counts[std::size_t(i)] > 0)
+            present.push_back(i);
+    if (present.empty()) return unplayable("no cards for \"" + d.record.cards.category + "\"");
+    const auto wanted = std::ranges::find(words, options.questionType2) - words.begin();
+    if (options.questionType2 != "random" && wanted == std::ssize(words))
+        return unplayable("nothing is \"" + options.questionType2 + "\"");
+    const std::size_t resting = std::size_t(d.pack.questions.restingCategories);
+    const bool asksWanted = options.questionType2 != "random" && contains(present, int(wanted));
+    const auto asked =
+        std::size_t(asksWanted ? int(wanted) : d.memory.categories.draw(present, d.rng, resting));
+
+    Round round;
+    const int count = board->counts[asked];
+    auto choices = numberChoices(d, cards, count,
+                                 {1, recordReach(d, options.numChoices), d.pack.questions.numbers});
+    if (!choices) return std::unexpected(choices.error());
+    round.choices = std::move(*choices);
+    round.board = std::move(board->things);
+    const Lines own{"How many are " + words[asked] + "?", ""};
+    round.lines = options.questionType2 == "random" || asksWanted ? linesOf(d, own) : own;
+    Speech speech = speakPhrase("howManyAre");
+    round.instruction = then(speech, 1000ms, speakWord(words[asked]));
+    return round;
+}
+
+}  // namespace ravoz

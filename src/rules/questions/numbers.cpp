@@ -1,0 +1,165 @@
+#include <array>
+#include <cstdlib>
+
+#include "rules/questions/dealing.h"
+
+// "Which one is even?", "Which one is 10 more than 45?" and "Which number is missing?"
+namespace ravoz {
+
+using namespace std::chrono_literals;
+
+Dealt<Round> parity(Draw& d) {
+    const QuestionsOptions& options = *d.record.questions;
+    const std::string& category = d.record.cards.category;
+    const bool fruitFits = kFruitCards.has(recordRange(d).high);
+    const bool fruits =
+        category == "applesbananas" || (category == "random" && fruitFits && d.rng.coin());
+    const NumberCards cards(d, category == "random" ? "numbers" : category);
+    const Range range = overlap(recordRange(d), fruits ? kFruitCards : cards.range());
+
+    std::array<std::vector<int>, 2> numbers;  // even, odd
+    for (int n : numbersIn(range)) numbers[std::size_t(n % 2)].push_back(n);
+    if (numbers[0].empty() || numbers[1].empty())
+        return unplayable("no even and odd cards in " + rangeText(recordRange(d)));
+    const std::string& wanted = options.questionType2;
+    if (wanted != "random" && wanted != "even" && wanted != "odd")
+        return unplayable("\"Which one is\" does not know \"" + wanted + "\"");
+    const int rest = d.memory[Kind::Parity].draw(
+        wanted == "random" ? std::vector{0, 1} : std::vector{wanted == "odd" ? 1 : 0}, d.rng);
+
+    const int right = d.memory.parityNumbers.draw(numbers[std::size_t(rest)], d.rng);
+    std::vector<int> values =
+        drawSome(numbers[std::size_t(1 - rest)], std::size_t(options.numChoices - 1), d.rng);
+    values.push_back(right);
+    Round round;
+    const std::string& fruit = drawFruit(d);
+    for (int value : values)
+        round.choices.push_back(fruits ? fruitCard(fruit, value, value == right)
+                                       : cards.card(value, value == right, d.rng));
+    const bool even = rest == 0;
+    round.lines = linesOf(d, {even ? "Which one is even?" : "Which one is odd?", ""});
+    round.instruction = speakPhrase(even ? "whichOneIsEven" : "whichOneIsOdd");
+    return round;
+}
+
+namespace {
+
+// "5 more than 20": the step, negative for "less than", and the number that it starts from.
+struct Step {
+    int by, from;
+    int answer() const { return from + by; }
+};
+
+std::vector<int> answersOf(const Draw& d, Range answers, int by) {
+    const Range range = recordRange(d);
+    return numbersIn(overlap(answers, {range.low + by, range.high + by}));
+}
+
+Dealt<std::vector<int>> stepSizes(const QuestionsOptions& options) {
+    if (options.skip.isNumber()) return std::vector{options.skip.number()};
+    if (options.skip.isRandom()) return std::vector{2, 4, 5, 10, 20};
+    if (options.skip.word() == "randomRange") return numbersIn({options.skipMin, options.skipMax});
+    return unplayable("a step of \"" + options.skip.word() + "\"");
+}
+
+Dealt<Step> drawStep(Draw& d, Range answers) {
+    const QuestionsOptions& options = *d.record.questions;
+    const std::string& wanted = options.questionType2;
+    if (wanted != "random" && wanted != "more than" && wanted != "less than")
+        return unplayable("\"Which is\" does not know \"" + wanted + "\"");
+    Dealt<std::vector<int>> sizes = stepSizes(options);
+    if (!sizes) return std::unexpected(sizes.error());
+
+    std::vector<int> steps;
+    for (int size : *sizes)
+        for (int by : {size, -size})
+            if ((wanted == "random" || (by > 0) == (wanted == "more than")) &&
+                !answersOf(d, answers, by).empty())
+                steps.push_back(by);
+    if (steps.empty()) return unplayable("no answer for a step from " + rangeText(recordRange(d)));
+    const int by = d.rng.pick(steps);
+    const int answer = d.memory[Kind::WhichIs].draw(answersOf(d, answers, by), d.rng);
+    return Step{by, answer - by};
+}
+
+}  // namespace
+
+Dealt<Round> whichIs(Draw& d) {
+    const QuestionsOptions& options = *d.record.questions;
+    const NumberCards cards(d);
+    const Dealt<Step> step = drawStep(d, overlap(d.pack.questions.whichIs, cards.range()));
+    if (!step) return std::unexpected(step.error());
+
+    const int place = options.placeMatch.value_or(0);
+    const Near near = place > 0 ? Near{place, options.numChoices - 1, cards.range()}
+                                : Near{1, recordReach(d, options.numChoices), cards.range()};
+    Round round;
+    const std::array named{step->from};
+    auto choices = numberChoices(d, cards, step->answer(), near, named);
+    if (!choices) return std::unexpected(choices.error());
+    round.choices = std::move(*choices);
+
+    const bool more = step->by > 0;
+    const int size = std::abs(step->by);
+    round.lines =
+        linesOf(d, {"Which one is " + std::to_string(size) +
+                        (more ? " more than " : " less than ") + std::to_string(step->from) + "?",
+                    ""});
+    Speech speech = speakPhrase("whichOneIs2");
+    then(speech, 1000ms, speakNumber(size));
+    then(speech, size > 99 ? 1000ms : 800ms, speakPhrase(more ? "moreThan" : "lessThan"));
+    round.instruction = then(speech, d.pack.questions.whichIsDelay, speakNumber(step->from));
+    return round;
+}
+
+Dealt<Round> gridNumber(Draw& d) {
+    const QuestionsOptions& options = *d.record.questions;
+    const int cells = options.imageCount.maybe().value_or(0);
+    if (cells < 4 || cells % 2 != 0)
+        return unplayable("a chart needs an even number of squares, at least 4");
+    if (options.rowSkip < 1 || options.columnSkip < 1)
+        return unplayable("a chart needs steps of at least 1");
+    const NumberCards cards(d);
+    const int last = (cells / 2 - 1) * options.rowSkip + options.columnSkip;
+    const Range starts = overlap(recordRange(d), {1, cards.range().high - last});
+    if (starts.empty())
+        return unplayable("the chart does not fit into " + rangeText(cards.range()));
+    std::vector<int> inside = preferred(
+        numbersIn(starts), [&](int start) { return start + last <= recordRange(d).high; });
+    inside = preferred(std::move(inside), [&](int start) { return start % options.rowSkip == 0; });
+
+    NumberChart chart;
+    const int start = d.memory[Kind::GridNumber].draw(inside, d.rng);
+    for (int row = 0; row < 2; ++row)
+        for (int i = 0; i < cells / 2; ++i)
+            chart.numbers.push_back(start + row * options.columnSkip + i * options.rowSkip);
+    chart.hidden = std::size_t(d.rng.between(0, cells - 1));
+    const int right = chart.numbers[chart.hidden];
+
+    // The numbers beside the hidden one, above and below it; or so many whole tens or hundreds
+    // away.
+    Round round;
+    round.choices.push_back(cards.card(right, true, d.rng));
+    std::vector<int> wrong;
+    if (options.placeMatch.value_or(0) == 0)
+        for (int by : {options.rowSkip, -options.rowSkip, options.columnSkip, -options.columnSkip})
+            if (cards.range().has(right + by) && !contains(wrong, right + by))
+                wrong.push_back(right + by);
+    wrong = drawSome(std::move(wrong), std::size_t(options.numChoices - 1), d.rng);
+    std::vector<int> taken = wrong;
+    const int step = options.placeMatch.value_or(0) > 0 ? *options.placeMatch : options.rowSkip;
+    for (int more : wrongNumbers(
+             right, options.numChoices - 1 - int(wrong.size()),
+             {step, std::max(3, options.numChoices), cards.range(), cards.range()}, taken, d.rng))
+        wrong.push_back(more);
+    for (int number : wrong) round.choices.push_back(cards.card(number, false, d.rng));
+
+    round.board = std::move(chart);
+    round.lines = linesOf(d, {"Which number is missing?", ""});
+    round.instruction = {
+        {speakPhrase("whichNumberIsMissing2"), speakPhrase("whichNumberIsMissing")},
+        Instruction::Turns::Random};
+    return round;
+}
+
+}  // namespace ravoz

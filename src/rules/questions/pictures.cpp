@@ -1,0 +1,103 @@
+#include "rules/questions/dealing.h"
+
+// "Which one is the same?" and "Which one is different?"
+namespace ravoz {
+
+namespace {
+
+// A key "-" stands for the first variant turned round.
+PictureFace variant(const ImageSets::VariantPair& pair, int which) {
+    if (which == 1) return {pair.first};
+    return pair.second == "-" ? PictureFace{pair.first, true} : PictureFace{pair.second};
+}
+
+Choice pictureCard(int value, bool right, PictureFace face) {
+    Speech speech = speakWord(face.image);
+    return {value, right, std::move(face), std::move(speech)};
+}
+
+}  // namespace
+
+Dealt<Round> same(Draw& d) {
+    const auto& sets = d.sets.whichSameSets;
+    if (sets.image.empty()) return unplayable("there are no pictures to find again");
+    const auto set =
+        std::size_t(d.memory.samples.drawInTurn(numbersIn({0, int(sets.image.size()) - 1}), d.rng));
+    const int right = d.memory[Kind::Same].draw({1, 2}, d.rng);
+
+    Round round;
+    round.board = Sample{variant(sets.image[set], right)};
+    for (int i = 0; i < d.record.questions->numChoices; ++i) {
+        const int which = i == 0 ? right : 3 - right;
+        round.choices.push_back(pictureCard(which, i == 0, variant(sets.card.at(set), which)));
+    }
+    round.lines = linesOf(d, {"Which one is the same?", ""});
+    return round;
+}
+
+Dealt<Round> differentHidden(Draw& d) {
+    const auto& sets = d.sets.whichDifferentHSets;
+    const Range all{1, int(sets.size())};
+    const Range open = overlap(d.pack.questions.hiddenSets.value_or(all), all);
+    if (open.empty()) return unplayable("there are no pictures with a hidden difference");
+    // A picture comes back when the child has seen most of the others since.
+    const int set =
+        d.memory.hiddenSets.draw(numbersIn(open), d.rng, std::size_t(open.size()) * 2 / 3);
+    const auto& pair = sets[std::size_t(set) - 1];
+    const int odd =
+        d.pack.questions.oddVariantInTurn ? d.memory[Kind::DifferentHidden].draw({1, 2}, d.rng) : 2;
+
+    Round round;
+    for (int i = 0; i < d.record.questions->numChoices; ++i) {
+        const int which = i == 0 ? odd : 3 - odd;
+        round.choices.push_back(pictureCard(which, i == 0, variant(pair, which)));
+    }
+    round.lines = linesOf(d, {"Which one is different?", ""});
+    if (d.pack.questions.saysDifferent)
+        round.instruction = {
+            {speakPhrase("whichOneIsDifferent"), speakPhrase("whichOneIsDifferent2")},
+            Instruction::Turns::Odd};
+    return round;
+}
+
+Dealt<Round> differentCategory(Draw& d) {
+    const auto others = std::size_t(d.record.questions->numChoices - 1);
+    // The odd picture and where it comes from: a set that meets another one with enough pictures.
+    struct Odd {
+        const std::vector<std::vector<std::string>>* category;
+        std::size_t set;
+    };
+    std::vector<Odd> from;
+    std::vector<std::string> keys;
+    for (const auto& category : d.sets.whichDifferentCSets)
+        for (std::size_t set = 0; set < category.size(); ++set)
+            for (std::size_t other = 0; other < category.size(); ++other)
+                if (other != set && category[other].size() >= others) {
+                    for (const std::string& key : category[set]) {
+                        from.push_back({&category, set});
+                        keys.push_back(key);
+                    }
+                    break;
+                }
+    if (keys.empty()) return unplayable("no kinds of pictures have enough cards");
+    const std::string odd = d.memory.odd.draw(keys, d.rng, 8);
+
+    std::vector<Odd> homes;
+    for (std::size_t i = 0; i < keys.size(); ++i)
+        if (keys[i] == odd) homes.push_back(from[i]);
+    const Odd& home = d.rng.pick(homes);
+    std::vector<const std::vector<std::string>*> company;
+    for (std::size_t other = 0; other < home.category->size(); ++other)
+        if (other != home.set && (*home.category)[other].size() >= others)
+            company.push_back(&(*home.category)[other]);
+
+    Round round;
+    round.choices.push_back(pictureCard(1, true, {odd}));
+    for (const std::string& key : drawSome(*d.rng.pick(company), others, d.rng))
+        round.choices.push_back(pictureCard(0, false, {key}));
+    round.lines = linesOf(d, {"Which one doesn't belong?", ""});
+    if (d.pack.questions.saysDifferent) round.instruction = speakPhrase("whichOneDoesntBelong");
+    return round;
+}
+
+}  // namespace ravoz

@@ -1,0 +1,106 @@
+#include <algorithm>
+
+#include "rules/questions/dealing.h"
+
+// "Which addition sentence does this picture show?"
+namespace ravoz {
+
+namespace {
+
+SentenceFace written(const Calculation& calculation) { return {calculation, calculation.result()}; }
+
+// The sentence with its first and last number exchanged, which makes it wrong.
+SentenceFace turnedRound(const Calculation& c) { return {{c.result(), c.sign, c.second}, c.first}; }
+
+Choice sentenceCardOf(const SentenceFace& face, bool right) { return {right, right, face, {}}; }
+
+// a things and b others, or a things of which b are crossed out.
+Things picture(Draw& d, const Calculation& shown) {
+    const auto& pair = d.rng.pick(d.sets.sentenceImages);
+    std::vector<std::string> images(std::size_t(shown.first), pair.first);
+    if (shown.sign == Sign::Plus)
+        images.insert(images.end(), std::size_t(shown.second), pair.second);
+
+    ImageSets::PictureLayout oneLine{70, 1, {}};
+    const bool twoRows = images.size() > 6;
+    if (!twoRows)
+        for (std::size_t i = 0; i < images.size(); ++i)
+            oneLine.places.push_back({70.0 * double(i), 0});
+    Things things{58,
+                  placed(images, twoRows ? d.sets.sentencePositions.at(images.size() - 1) : oneLine,
+                         !twoRows)};
+    if (shown.sign == Sign::Minus)
+        for (int i = 0; i < shown.second; ++i)
+            things.things[std::size_t(shown.first - 1 - i)].crossedOut = true;
+    return things;
+}
+
+}  // namespace
+
+Dealt<Round> sentence(Draw& d) {
+    const std::string& wanted = d.record.questions->questionType2;
+    if (wanted != "random" && wanted != "addition" && wanted != "subtraction")
+        return unplayable("\"Which sentence\" does not know \"" + wanted + "\"");
+    const bool adds = wanted == "random" ? d.rng.coin() : wanted == "addition";
+    const Sign sign = adds ? Sign::Plus : Sign::Minus;
+    const int most = std::max(6, int(d.sets.sentencePositions.size()));
+    const Range totals = overlap({std::max(3, recordRange(d).low), recordRange(d).high}, {3, most});
+    if (totals.empty() || d.sets.sentenceImages.empty())
+        return unplayable("no picture of a sentence in " + rangeText(recordRange(d)));
+
+    auto calculation = [&](int total, int part) {
+        return adds ? Calculation{part, sign, total - part} : Calculation{total, sign, part};
+    };
+    const int total = d.rng.between(totals.low, totals.high);
+    const Calculation right = calculation(total, d.rng.between(1, total - 1));
+
+    // 4 + 3 = 7 is as true of three and four things as 3 + 4 = 7: it is never a wrong card.
+    auto alsoTrue = [&](const Calculation& one) {
+        return one == right || (adds && one.first == right.second && one.second == right.first);
+    };
+    std::vector<SentenceFace> others, wrong;
+    for (int sum = totals.low; sum <= total; ++sum)
+        for (int part = 1; part < sum; ++part) {
+            const Calculation one = calculation(sum, part);
+            if (!alsoTrue(one)) others.push_back(written(one));
+            wrong.push_back(turnedRound(one));
+        }
+    d.rng.shuffle(others);
+    d.rng.shuffle(wrong);
+
+    Round round;
+    round.choices.push_back(sentenceCardOf(written(right), true));
+    for (int i = 1; i < d.record.questions->numChoices; ++i) {
+        std::vector<SentenceFace>& from = others.empty() || d.rng.oneIn(4) ? wrong : others;
+        if (from.empty()) break;
+        round.choices.push_back(sentenceCardOf(from.back(), false));
+        from.pop_back();
+    }
+    round.board = picture(d, right);
+    round.lines = linesOf(d, {adds ? "Which addition sentence" : "Which subtraction sentence",
+                              "does this picture show?"});
+    round.instruction = speakPhrase(adds ? "whichAdditionSentence" : "whichSubtractionSentence");
+    return round;
+}
+
+// The picture and its sentence are on the card; the first card of a set is the right one.
+Dealt<Round> sentenceCard(Draw& d) {
+    const auto& sets = d.sets.additionSentences;
+    std::vector<int> open;
+    for (int i = 0; i < std::ssize(sets); ++i)
+        if (std::ssize(sets[std::size_t(i)]) >= d.record.questions->numChoices) open.push_back(i);
+    if (open.empty()) return unplayable("no addition sentences with so many cards");
+    const auto& set = sets[std::size_t(d.memory[Kind::SentenceCard].draw(open, d.rng))];
+
+    Round round;
+    std::vector<std::string> wrong(set.begin() + 1, set.end());
+    wrong = drawSome(std::move(wrong), std::size_t(d.record.questions->numChoices - 1), d.rng);
+    round.choices.push_back({1, true, PictureFace{set.front()}, speakWord(set.front())});
+    for (const std::string& key : wrong)
+        round.choices.push_back({0, false, PictureFace{key}, speakWord(key)});
+    round.lines = linesOf(d, {"Which addition sentence", "does this picture show?"});
+    round.instruction = speakPhrase("whichAdditionSentence");
+    return round;
+}
+
+}  // namespace ravoz
