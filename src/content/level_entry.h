@@ -25,7 +25,7 @@ struct LevelEntry {
     double levelIntroTextSpacing = 0;                      // from the first text to the second
     double levelIntroTextXOffset = 0, levelIntroTextYOffset = 0;
     double levelIntroTextSize = 17;  // points; Pre-K: the scale of its speech bubble's texts
-    std::chrono::milliseconds levelIntroShowTime{2000};
+    std::chrono::milliseconds levelIntroShowTime{1800};
 
     int world = 1;
     std::string levelSetting;    // key of `backgroundOptions`

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "content/level_entry.h"
@@ -39,7 +40,13 @@ struct PackContent {
     int numWaypoints(int level) const;
 };
 
+// The folder of a pack's content, such as "grade2".
+std::string_view packFolder(PackId id);
+
 // Reads a pack from the content folder. Throws ContentError when anything in it is wrong.
 PackContent loadPack(const std::filesystem::path& contentFolder, PackId id);
+
+// Reads only who hosts the levels of a pack.
+std::vector<LevelEntry> loadHosts(const std::filesystem::path& contentFolder, PackId id);
 
 }  // namespace ravoz

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <filesystem>
-#include <optional>
 #include <string_view>
 #include <vector>
 
@@ -28,17 +27,22 @@ public:
 
     // `isLoad`: makes the pack named `packId` the active one and reads its progress; an unknown
     // name reads the active pack anew. Otherwise, with an empty `packId`: saves the progress after
-    // a finished level or a wake.
+    // a finished level or a wake. Throws ContentError when the pack's content cannot be used;
+    // the pack that was active then stays.
     void checkWhichRavozMathToLoadSave(bool isLoad, std::string_view packId);
 
     // Marks the level just played as finished and wakes the host behind it, unless a host has
     // just been woken.
     void setLevelData();
+    // What stands behind a place on the map: behind the last level the ring begins.
+    MapPlace after(MapPlace place) const;
 
     // The Pre-K hosts, for the figures that roam the grade chooser whatever pack is active.
     const std::vector<LevelEntry>& preKLevels();
 
 private:
+    void loadProgress();
+
     const PlayerStore& store_;
     std::filesystem::path contentFolder_;
     PackId current_ = PackId::Starter;

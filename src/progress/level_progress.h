@@ -37,7 +37,8 @@ public:
     // The ring slots that have been reached.
     const std::map<int, Slot>& repeatedLevels() const { return repeatedLevels_; }
 
-    std::string toJson() const;
+    // The table of a child who hasn't played yet is stored without the ring's slots.
+    std::string toJson(bool withRing = true) const;
     // Nothing when the text is not a progress table.
     static std::optional<LevelProgress> fromJson(std::string_view text);
 

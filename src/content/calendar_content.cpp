@@ -1,0 +1,57 @@
+#include "content/calendar_content.h"
+
+#include "content/level_lines.h"
+
+namespace ravoz {
+
+namespace {
+
+// The level that a challenge borrows belongs to the first grade, whose scene plays it.
+constexpr PackId kPack = PackId::First;
+
+// "day 1: Welcome!" is a challenge of its own for the first day.
+void readDay(const ContentFile& file, const Line& line, CalendarContent& calendar,
+             Mistakes& mistakes) {
+    const auto title = numberedTitle(line);
+    const int day = title ? title->first : 0;
+    CalendarDayEntry entry;
+    static_cast<RandomLevelEntry&>(entry) =
+        readRandomLevel(file, line, day, mistakes, &entry.image);
+    calendar.calendarLevelDetails.day[day] = std::move(entry);
+}
+
+void readRandomDay(const ContentFile& file, const Line& line, CalendarContent& calendar,
+                   Mistakes& mistakes) {
+    std::vector<CalendarDayEntry>& random = calendar.calendarLevelDetails.random;
+    CalendarDayEntry entry;
+    static_cast<RandomLevelEntry&>(entry) =
+        readRandomLevel(file, line, static_cast<int>(random.size()) + 1, mistakes, &entry.image);
+    random.push_back(std::move(entry));
+}
+
+}  // namespace
+
+CalendarContent loadCalendar(const std::filesystem::path& contentFolder) {
+    Mistakes mistakes;
+    CalendarContent calendar;
+    const GameLines games(contentFolder, kPack, mistakes);
+    const ContentFile file(contentFolder, "calendar/challenges.txt", mistakes);
+    for (const Line& line : file.lines()) {
+        const std::string word = line.first();
+        if (word == "day")
+            readDay(file, line, calendar, mistakes);
+        else if (word == "random")
+            readRandomDay(file, line, calendar, mistakes);
+        else if (word == "pool")
+            readPool(file, line, games, calendar.calendarGameDetails, mistakes);
+        else if (word == "surprises")
+            calendar.calendarLevelDetails.randomLevelOptions = wordsBehind(line);
+        else
+            mistakes.add(file.place(line),
+                         "expected a day, a random challenge, a pool or the surprises");
+    }
+    mistakes.throwIfAny();
+    return calendar;
+}
+
+}  // namespace ravoz

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "content/content_error.h"
+
+namespace ravoz {
+
+// A line of a content file with the lines that stand indented below it.
+struct Line {
+    std::string text;  // without its indentation and comment
+    int number = 0;
+    std::vector<Line> inside;
+
+    std::vector<std::string> words() const;
+    std::string first() const;  // the first word
+    std::string rest() const;   // what follows it
+};
+
+// What is wrong with the content, collected so that an author sees all of it at once.
+class Mistakes {
+public:
+    void add(std::string_view place, std::string_view reason);
+    bool any() const { return !found_.empty(); }
+    const std::vector<std::string>& found() const { return found_; }
+    void throwIfAny() const;
+
+private:
+    std::vector<std::string> found_;
+};
+
+// A content file: plain lines, indented below the line that they belong to. "#" starts a comment
+// at a line's start or after a space.
+class ContentFile {
+public:
+    // A file that cannot be read is a mistake and has no lines.
+    ContentFile(const std::filesystem::path& contentFolder, std::string name, Mistakes& mistakes);
+
+    const std::vector<Line>& lines() const { return lines_; }
+    // "grade2/levels.txt:57", and what the line is about: "grade2/levels.txt:57 level12/game3".
+    std::string place(const Line& line, std::string_view about = "") const;
+
+private:
+    std::string name_;
+    std::vector<Line> lines_;
+};
+
+std::vector<std::string> splitWords(std::string_view text);
+
+}  // namespace ravoz

@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "rules/game_entry.h"
+
+namespace ravoz {
+
+// Sets a field of a game by its name, such as "cards.scale". Returns what is wrong with it, or "".
+std::string setGameField(GameEntry& game, std::string_view field, const std::string& value);
+
+}  // namespace ravoz

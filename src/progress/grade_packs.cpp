@@ -1,0 +1,70 @@
+#include "progress/grade_packs.h"
+
+#include <utility>
+
+namespace ravoz {
+
+namespace {
+
+std::string_view progressFile(PackId pack) {
+    switch (pack) {
+        case PackId::Starter: return "levelDataV2.txt";
+        case PackId::PreK: return "levelDataRavozPreKMath.txt";
+        case PackId::Kindergarten: return "levelDataRavozKindergartenMath.txt";
+        case PackId::First: return "levelDataRavozFirstGradeMath.txt";
+        case PackId::Second: return "levelDataRavozSecondGradeMath.txt";
+    }
+    return "";
+}
+
+}  // namespace
+
+GradePacks::GradePacks(const PlayerStore& store, std::filesystem::path contentFolder)
+    : store_(store), contentFolder_(std::move(contentFolder)) {}
+
+void GradePacks::checkWhichRavozMathToLoadSave(bool isLoad, std::string_view packId) {
+    if (!packId.empty()) {
+        const PackId chosen = packFromKey(packId).value_or(current_);
+        // First the part that can fail: a pack that cannot be loaded leaves everything as it was.
+        content_ = loadPack(contentFolder_, chosen);
+        current_ = chosen;
+    }
+    if (isLoad) {
+        loadProgress();
+    } else {
+        setLevelData();
+        store_.write(progressFile(current_), levels.toJson());
+    }
+}
+
+void GradePacks::loadProgress() {
+    const std::string_view file = progressFile(current_);
+    const bool stored = store_.read(file, [this](const std::string& text) {
+        const auto read = LevelProgress::fromJson(text);
+        if (read) levels = *read;
+        return read.has_value();
+    });
+    if (stored) return;
+    levels = {};
+    store_.write(file, levels.toJson(false));
+}
+
+void GradePacks::setLevelData() {
+    if (!std::exchange(charWakeUp, false)) {
+        levels.complete(played);
+        levels.wake(after(played));
+    }
+}
+
+MapPlace GradePacks::after(MapPlace place) const {
+    const bool ringFollows =
+        place.number >= content_.numFixedLevels() && content_.repeatedLevelsNum() > 0;
+    return {ringFollows ? MapPlace::Kind::ringSlot : place.kind, place.number + 1};
+}
+
+const std::vector<LevelEntry>& GradePacks::preKLevels() {
+    if (preKLevels_.empty()) preKLevels_ = loadHosts(contentFolder_, PackId::PreK);
+    return preKLevels_;
+}
+
+}  // namespace ravoz

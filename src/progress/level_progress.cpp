@@ -1,0 +1,97 @@
+#include "progress/level_progress.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+namespace ravoz {
+
+namespace {
+
+using nlohmann::json;
+
+// The stored table is one list: entries 1 to 100 say which levels are finished, 101 to 200 which
+// hosts are awake, and 300 holds the ring's slots.
+constexpr std::size_t kRingEntry = 300;
+constexpr const char *kCompleted = "completed", *kNotCompleted = "not completed";
+constexpr const char *kLocked = "locked", *kNotLocked = "not locked";
+// More slots than a child could ever play; a larger number comes from a broken file.
+constexpr std::size_t kMostSlots = 100000;
+
+bool says(const json& entry, const char* word) {
+    return entry.is_string() && entry.get_ref<const std::string&>() == word;
+}
+
+bool says(const json& record, const char* member, const char* word) {
+    const auto found = record.find(member);
+    return found != record.end() && says(*found, word);
+}
+
+}  // namespace
+
+bool LevelProgress::completed(MapPlace place) const {
+    if (place.kind == MapPlace::Kind::level) return completed_.at(place.number - 1);
+    const auto slot = repeatedLevels_.find(place.number);
+    return slot != repeatedLevels_.end() && slot->second.completed;
+}
+
+bool LevelProgress::awake(MapPlace place) const {
+    if (place.kind == MapPlace::Kind::level) return awake_.at(place.number - 1);
+    const auto slot = repeatedLevels_.find(place.number);
+    return slot != repeatedLevels_.end() && slot->second.awake;
+}
+
+void LevelProgress::complete(MapPlace place) {
+    if (place.kind == MapPlace::Kind::level)
+        completed_.at(place.number - 1) = true;
+    else
+        repeatedLevels_[place.number].completed = true;
+}
+
+void LevelProgress::wake(MapPlace place) {
+    if (place.kind == MapPlace::Kind::level)
+        awake_.at(place.number - 1) = true;
+    else
+        repeatedLevels_[place.number].awake = true;
+}
+
+int LevelProgress::firstUnfinished() const {
+    return static_cast<int>(std::ranges::find(completed_, false) - completed_.begin()) + 1;
+}
+
+std::string LevelProgress::toJson(bool withRing) const {
+    json table = json::array();
+    for (const bool completed : completed_) table.push_back(completed ? kCompleted : kNotCompleted);
+    for (const bool awake : awake_) table.push_back(awake ? kNotLocked : kLocked);
+    if (!withRing) return table.dump();
+    json slots = json::array();
+    for (const auto& [number, slot] : repeatedLevels_) {
+        while (slots.size() < static_cast<std::size_t>(number)) slots.push_back(nullptr);
+        slots[number - 1] = {{"completed", slot.completed ? kCompleted : kNotCompleted},
+                             {"locked", slot.awake ? kNotLocked : kLocked}};
+    }
+    while (table.size() + 1 < kRingEntry) table.push_back(nullptr);
+    table.push_back({{"repeatedLevels", std::move(slots)}});
+    return table.dump();
+}
+
+std::optional<LevelProgress> LevelProgress::fromJson(std::string_view text) {
+    const json table = json::parse(text, nullptr, false);
+    if (!table.is_array() || table.size() < 2 * kMaxLevels) return {};
+    LevelProgress progress;
+    for (std::size_t i = 0; i < kMaxLevels; ++i) {
+        progress.completed_[i] = says(table[i], kCompleted);
+        progress.awake_[i] = says(table[kMaxLevels + i], kNotLocked);
+    }
+    if (table.size() < kRingEntry || !table[kRingEntry - 1].is_object()) return progress;
+    const auto slots = table[kRingEntry - 1].find("repeatedLevels");
+    if (slots == table[kRingEntry - 1].end() || !slots->is_array()) return progress;
+    for (std::size_t i = 0; i < std::min(slots->size(), kMostSlots); ++i) {
+        const json& slot = (*slots)[i];
+        if (slot.is_object())
+            progress.repeatedLevels_[static_cast<int>(i) + 1] = {
+                says(slot, "completed", kCompleted), says(slot, "locked", kNotLocked)};
+    }
+    return progress;
+}
+
+}  // namespace ravoz

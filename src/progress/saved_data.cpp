@@ -1,0 +1,178 @@
+#include "progress/saved_data.h"
+
+#include <algorithm>
+#include <cctype>
+#include <charconv>
+#include <nlohmann/json.hpp>
+
+namespace ravoz {
+
+namespace {
+
+using nlohmann::json;
+
+constexpr const char* kFile = "savedData.txt";
+// Behind the digits of a day or a slot.
+constexpr std::string_view kRandomLevel = "randomLevel", kDaysInRow = "daysInRow",
+                           kOpened = "opened";
+constexpr std::string_view kSlot = "randomLevelSelect";
+
+json toJson(const LocalDate& date) {
+    return {{"year", date.year}, {"month", date.month}, {"day", date.day},
+            {"hour", date.hour}, {"min", date.min},     {"sec", date.sec},
+            {"yday", date.yday}, {"wday", date.wday},   {"isdst", date.isdst}};
+}
+
+// ---- Reading: a value of the wrong kind counts as absent
+
+void read(const json& value, bool& to) {
+    if (value.is_boolean()) to = value.get<bool>();
+}
+
+// Numbers may also be written as text.
+void read(const json& value, int& to) {
+    if (value.is_number()) {
+        const double number = value.get<double>();
+        if (number > -2e9 && number < 2e9) to = static_cast<int>(number);
+    } else if (value.is_string()) {
+        const auto& text = value.get_ref<const std::string&>();
+        std::from_chars(text.data(), text.data() + text.size(), to);
+    }
+}
+
+void read(const json& value, std::optional<bool>& to) {
+    if (value.is_boolean()) to = value.get<bool>();
+}
+
+void read(const json& value, std::optional<std::string>& to) {
+    if (value.is_string()) to = value.get<std::string>();
+}
+
+void read(const json& value, std::optional<LocalDate>& to) {
+    if (!value.is_object()) return;
+    LocalDate date;
+    const auto member = [&](const char* name, auto& part) {
+        if (const auto found = value.find(name); found != value.end()) read(*found, part);
+    };
+    member("year", date.year);
+    member("month", date.month);
+    member("day", date.day);
+    member("hour", date.hour);
+    member("min", date.min);
+    member("sec", date.sec);
+    member("yday", date.yday);
+    member("wday", date.wday);
+    member("isdst", date.isdst);
+    to = date;
+}
+
+// The members with a fixed name, for reading and for writing.
+template <class Data, class Visit>
+void eachNamed(Data& data, Visit visit) {
+    visit("enableSounds", data.enableSounds);
+    visit("enableMusic", data.enableMusic);
+    visit("enablePromo", data.enablePromo);
+    visit("appOpenNum", data.appOpenNum);
+    visit("showPopupAt", data.showPopupAt);
+    visit("rateInlineTouched", data.rateInlineTouched);
+    visit("audioAlertEnabled", data.audioAlertEnabled);
+    visit("startDate", data.startDate);
+    visit("startDateTime", data.startDateTime);
+    visit("currentDate", data.currentDate);
+    visit("enabledNotifications", data.enabledNotifications);
+    visit("shownCalendarInfo", data.shownCalendarInfo);
+}
+
+template <class T>
+void write(json& record, const std::string& key, const T& value) {
+    record[key] = value;
+}
+void write(json& record, const std::string& key, const LocalDate& value) {
+    record[key] = toJson(value);
+}
+template <class T>
+void write(json& record, const std::string& key, const std::optional<T>& value) {
+    if (value) write(record, key, *value);
+}
+
+// "532025opened", "17randomLevelSelectSecond": a member whose name begins with a day or a slot.
+bool readNumbered(SavedData& data, const std::string& key, const json& value) {
+    const auto end = std::ranges::find_if_not(key, [](unsigned char c) { return std::isdigit(c); });
+    const auto digits = static_cast<std::size_t>(end - key.begin());
+    if (digits == 0) return false;
+    const std::string day = key.substr(0, digits);
+    const std::string_view what = std::string_view(key).substr(digits);
+    if (what.starts_with(kSlot)) {
+        const auto pack = packFromKey(what.substr(kSlot.size()));
+        int slot = 0, level = 0;
+        std::from_chars(day.data(), day.data() + day.size(), slot);
+        read(value, level);
+        if (!pack || slot < 1 || level < 1) return false;
+        data.randomLevelSelect[{*pack, slot}] = level;
+        return true;
+    }
+    if (what.empty()) {
+        read(value, data.days[day].played);
+    } else if (what == kRandomLevel) {
+        int level = 0;
+        read(value, level);
+        if (level > 0) data.days[day].randomLevel = level;
+    } else if (what == kDaysInRow) {
+        read(value, data.days[day].daysInRow);
+    } else if (what == kOpened) {
+        read(value, data.days[day].opened);
+    } else {
+        return false;
+    }
+    return true;
+}
+
+}  // namespace
+
+std::string SavedData::toJson() const {
+    json record = json::object();
+    for (const auto& [key, text] : others) record[key] = json::parse(text, nullptr, false);
+    eachNamed(*this, [&](const char* key, const auto& value) { write(record, key, value); });
+    for (const auto& [day, kept] : days) {
+        write(record, day, kept.played);
+        write(record, day + std::string(kRandomLevel), kept.randomLevel);
+        write(record, day + std::string(kDaysInRow), kept.daysInRow);
+        if (kept.opened) write(record, day + std::string(kOpened), true);
+    }
+    for (const auto& [slot, level] : randomLevelSelect)
+        record[std::to_string(slot.second) + std::string(kSlot) +
+               std::string(packKey(slot.first))] = level;
+    return record.dump(-1, ' ', false, json::error_handler_t::replace);
+}
+
+std::optional<SavedData> SavedData::fromJson(std::string_view text) {
+    const json record = json::parse(text, nullptr, false);
+    if (!record.is_object()) return {};
+    SavedData data;
+    for (const auto& [key, value] : record.items()) {
+        bool known = false;
+        eachNamed(data, [&](const char* name, auto& member) {
+            if (key != name) return;
+            read(value, member);
+            known = true;
+        });
+        if (!known && !readNumbered(data, key, value)) data.others[key] = value.dump();
+    }
+    return data;
+}
+
+SaveData::SaveData(const PlayerStore& store, std::string defaults)
+    : store_(store), defaults_(std::move(defaults)) {}
+
+void SaveData::load() {
+    const bool stored = store_.read(kFile, [this](const std::string& text) {
+        auto read = SavedData::fromJson(text);
+        if (read) savedData = std::move(*read);
+        return read.has_value();
+    });
+    if (!stored) savedData = SavedData::fromJson(defaults_).value_or(SavedData{});
+}
+
+bool SaveData::save() const { return store_.write(kFile, savedData.toJson()); }
+
+}  // namespace ravoz
