@@ -8,14 +8,14 @@ std::vector<Spot> arrange(int count, const Box& box, double aspect, double each,
     static const std::array<std::vector<int>, 11> rowsOf = {{{},
                                                              {1},
                                                              {1, 1},
-                                                             {1, 1, 1},
+                                                             {1, 2},
                                                              {2, 2},
                                                              {2, 1, 2},
                                                              {2, 2, 2},
                                                              {2, 3, 2},
                                                              {3, 2, 3},
                                                              {3, 3, 3},
-                                                             {3, 4, 3}}};
+                                                             {2, 3, 3, 2}}};
     std::vector<int> rows;
     if (count <= 10) {
         rows = rowsOf.at(std::size_t(count));
@@ -35,11 +35,11 @@ std::vector<Spot> arrange(int count, const Box& box, double aspect, double each,
             spots.push_back({cx + (c - (rows[r] - 1) / 2.0) * cellW,
                              cy + (double(r) - (double(rows.size()) - 1) / 2.0) * cellH, thingW,
                              thingH});
-    // Two and three stand aslant, as on a die.
-    if (count == 2 || count == 3) {
-        double step = std::min((box.w - thingW) / (count - 1), cellW * 0.9);
-        for (int i = 0; i < count; ++i)
-            spots[std::size_t(i)].x = cx + (i - (count - 1) / 2.0) * step;
+    // Two stand aslant, as on a die.
+    if (count == 2) {
+        double step = std::min(box.w - thingW, cellW * 0.9);
+        spots[0].x = cx - step / 2;
+        spots[1].x = cx + step / 2;
     }
     return spots;
 }

@@ -289,7 +289,7 @@ std::string Composer::several(const Layer& layer, const std::string& name, const
                         layer.number("spread", 1.35));
     else
         throw RecipeError(layer.place, "order= is group, dice, frame or rows");
-    double filled = count == 1 && order == "group" ? 1 : layer.number("filled", 0.88);
+    double filled = layer.number("filled", count == 1 ? 0.94 : 0.88);
     std::string svg;
     for (auto& spot : spots) {
         one.options["at"] = num(spot.x) + "," + num(spot.y);
@@ -334,20 +334,23 @@ Composer::Piece Composer::text(const Layer& layer) {
     return {svg, box};
 }
 
-// A thing or picture of the recipes, an SVG file of ours, or a drawing of the icon set.
+// A thing of the recipes, an SVG file of ours, a drawing of the icon set, or else a finished
+// picture: pictures come last, since the card "fish" is made from the drawing "fish".
 Composer::Piece Composer::thing(const Layer& layer, const std::string& name) {
-    if (auto* picture = recipes_.find(name)) {
-        if (depth_ > 12) throw RecipeError(layer.place, name + " is made of itself");
-        ++depth_;
-        Box canvas{0, 0, picture->size.w, picture->size.h};
-        auto svg = layers(picture->layers, canvas);
-        --depth_;
-        return {svg, canvas};
+    auto* picture = recipes_.find(name);
+    if (!picture || picture->file) {
+        if (auto* own = recipes_.drawing(name, layer.place))
+            return drawing(layer, drawings_.file(*own));
+        if (auto* icon = drawings_.icon(name)) return drawing(layer, *icon);
     }
-    if (auto* own = recipes_.drawing(name, layer.place))
-        return drawing(layer, drawings_.file(*own));
-    if (auto* icon = drawings_.icon(name)) return drawing(layer, *icon);
-    throw RecipeError(layer.place, "there is no thing, drawing or rule called " + name);
+    if (!picture)
+        throw RecipeError(layer.place, "there is no thing, drawing or rule called " + name);
+    if (depth_ > 12) throw RecipeError(layer.place, name + " is made of itself");
+    ++depth_;
+    Box canvas{0, 0, picture->size.w, picture->size.h};
+    auto svg = layers(picture->layers, canvas);
+    --depth_;
+    return {svg, canvas};
 }
 
 Composer::Piece Composer::drawing(const Layer& layer, const Drawing& coarse) {

@@ -54,7 +54,7 @@ void showIcons(Drawings& drawings, Typeface& typeface, const fs::path& sheet,
             jobs.push_back({name, {32, 32}, false, drawings.icon(name)->whole()});
     auto folder = fs::temp_directory_path() / ("ravoz-icons-" + std::to_string(getpid()));
     render(jobs, folder);
-    writeSheets(jobs, folder, sheet, typeface);
+    writeSheets(jobs, folder, sheet, typeface, 1);
     fs::remove_all(folder);
 }
 
@@ -62,6 +62,7 @@ int run(int count, char** words) {
     fs::path recipeFolder = "art/pictures", out = "build/assets/Images",
              packages = "build/npm/node_modules", sheet, icons;
     std::string parts;
+    double scale = 1;
     std::string filter;
     for (int i = 1; i < count; ++i) {
         std::string word = words[i];
@@ -77,6 +78,8 @@ int run(int count, char** words) {
             packages = value();
         else if (word == "--sheet")
             sheet = value();
+        else if (word == "--scale")
+            scale = std::stod(value());
         else if (word == "--parts")
             parts = value();
         else if (word == "--icons")
@@ -121,9 +124,9 @@ int run(int count, char** words) {
     if (!sheet.empty()) {
         std::vector<Job> shown;
         for (auto& job : jobs)
-            if (job.name.find(filter) != std::string::npos) shown.push_back(job);
-        if (shown.empty()) throw std::runtime_error("no picture's name holds " + filter);
-        writeSheets(shown, out, sheet, typeface);
+            if (std::regex_search(job.name, std::regex(filter))) shown.push_back(job);
+        if (shown.empty()) throw std::runtime_error("no picture is called " + filter);
+        writeSheets(shown, out, sheet, typeface, scale);
     }
     return 0;
 }

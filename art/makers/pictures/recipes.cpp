@@ -233,7 +233,10 @@ private:
             ++next;
         }
         if (next < words.size()) picture.layers.push_back(toLayer(words, next, picture.place));
-        takeLayers(lines, ++i, 0, picture.layers);
+        // What is indented below a card or a group lies on it.
+        bool holds = !picture.layers.empty() &&
+                     (picture.layers[0].kind == "card" || picture.layers[0].kind == "group");
+        takeLayers(lines, ++i, 0, holds ? picture.layers[0].inside : picture.layers);
         if (picture.layers.empty())
             throw RecipeError(picture.place, picture.name + " has no layers");
         if (!out.byName.emplace(picture.name, out.pictures.size()).second)

@@ -41,12 +41,12 @@ void write(cairo_t* cairo, Typeface& typeface, const std::string& text, double x
 }  // namespace
 
 void writeSheets(const std::vector<Job>& jobs, const fs::path& images, const fs::path& file,
-                 Typeface& typeface) {
+                 Typeface& typeface, double scale) {
     std::vector<std::vector<Cell>> sheets(1);
     int x = gap, y = gap, row = 0;
     for (auto& job : jobs) {
         // The double resolution is what a window of 1024 by 768 shows.
-        int w = int(std::ceil(job.size.w)) * 2, h = int(std::ceil(job.size.h)) * 2;
+        int w = int(std::ceil(job.size.w) * 2 * scale), h = int(std::ceil(job.size.h) * 2 * scale);
         if (double fit = std::min({1.0, double(sheetWidth - 2 * gap) / w, 900.0 / h}); fit < 1) {
             w = int(w * fit);
             h = int(h * fit);
@@ -81,6 +81,7 @@ void writeSheets(const std::vector<Job>& jobs, const fs::path& images, const fs:
             cairo_scale(cairo, double(cell.w) / cairo_image_surface_get_width(picture),
                         double(cell.h) / cairo_image_surface_get_height(picture));
             cairo_set_source_surface(cairo, picture, 0, 0);
+            cairo_pattern_set_filter(cairo_get_source(cairo), CAIRO_FILTER_GOOD);
             cairo_paint(cairo);
             cairo_restore(cairo);
             cairo_surface_destroy(picture);

@@ -9,4 +9,4 @@
 
 // Writes FILE.png, or FILE-1.png, FILE-2.png ... if there are many pictures.
 void writeSheets(const std::vector<Job>& jobs, const std::filesystem::path& images,
-                 const std::filesystem::path& file, Typeface& typeface);
+                 const std::filesystem::path& file, Typeface& typeface, double scale);
