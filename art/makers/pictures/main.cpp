@@ -11,6 +11,7 @@
 #include <string>
 
 #include "compose.h"
+#include "hosts.h"
 #include "numbers.h"
 #include "render.h"
 #include "sheet.h"
@@ -116,6 +117,7 @@ int run(int count, char** words) {
             throw RecipeError(picture.place, error.what());
         }
     }
+    for (auto& job : hostPictures(recipeFolder / "hosts")) jobs.push_back(std::move(job));
     auto made = render(jobs, out);
     copyFonts(packages, out.parent_path() / "Fonts");
     std::cout << "pictures: " << made.made << " made, " << made.kept << " kept, " << made.removed
