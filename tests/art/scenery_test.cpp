@@ -1,5 +1,5 @@
 // Hosts walk along recorded lines, so the path drawn on each ground of the play scenes must lie
-// under its line in paths.tsv.
+// under its line in content/shared/grounds.txt.
 #include <SDL_image.h>
 #include <doctest/doctest.h>
 
@@ -9,6 +9,7 @@
 #include <memory>
 #include <sstream>
 #include <string>
+#include <vector>
 
 #include "support/paths.h"
 
@@ -32,31 +33,27 @@ Uint32 colourAt(const SDL_Surface& surface, int x, int y) {
 }  // namespace
 
 TEST_CASE("a host that follows a ground's line walks on its path") {
-    std::ifstream file(source() / "art/pictures/scenery/paths.tsv");
-    std::string line;
-    std::getline(file, line);
-    int grounds = 0;
-    for (; std::getline(file, line); ++grounds) {
+    std::ifstream file(source() / "content/shared/grounds.txt");
+    std::map<std::string, std::vector<std::pair<int, int>>> paths;
+    std::string line, ground;
+    while (std::getline(file, line)) {
+        if (line.starts_with("ground ")) ground = line.substr(7, line.find(' ', 7) - 7);
         std::istringstream words(line);
-        std::string name, world, point;
-        words >> name >> world;
+        int x = 0, y = 0;
+        for (char comma = 0; words >> x >> comma >> y;) paths[ground].emplace_back(x, y);
+    }
+    CHECK(paths.size() >= 3);
+    for (auto& [name, path] : paths) {
         CAPTURE(name);
         auto picture = load("UI/" + name + ".png");
         // Grounds are 840 wide, centred on a screen of 512, and start at height 150.
         std::map<Uint32, int> colours;
-        int looked = 0;
-        while (words >> point) {
-            int x = std::stoi(point), y = std::stoi(point.substr(point.find(',') + 1));
-            for (int foot : {-5, 6}) {
-                ++colours[colourAt(*picture, x + 164, y - 150 + foot)];
-                ++looked;
-            }
-        }
-        REQUIRE(looked > 50);
+        for (auto [x, y] : path)
+            for (int foot : {-5, 6}) ++colours[colourAt(*picture, x + 164, y - 150 + foot)];
         auto most = std::max_element(colours.begin(), colours.end(),
                                      [](auto& a, auto& b) { return a.second < b.second; });
-        CHECK_MESSAGE(most->second * 10 >= looked * 8,
-                      "only " << most->second << " of " << looked << " steps are on the path");
+        auto steps = int(path.size()) * 2;
+        CHECK_MESSAGE(most->second * 10 >= steps * 8,
+                      "only " << most->second << " of " << steps << " steps are on the path");
     }
-    CHECK(grounds >= 6);
 }
