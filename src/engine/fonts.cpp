@@ -18,9 +18,11 @@ struct CloseFont {
     void operator()(TTF_Font* font) const { TTF_CloseFont(font); }
 };
 
+using Face = std::unique_ptr<TTF_Font, CloseFont>;
+
 struct Library {
     std::filesystem::path folder;
-    std::map<std::pair<std::string, int>, std::unique_ptr<TTF_Font, CloseFont>> faces;
+    std::map<std::string, Face> measuring, drawing;
     std::vector<std::string> problems;
 };
 
@@ -34,6 +36,21 @@ std::filesystem::path fileOf(const std::string& name) {
         if (const auto file = library().folder / (name + ending); std::filesystem::exists(file))
             return file;
     return {};
+}
+
+// Null when the font is missing or broken.
+TTF_Font* face(std::map<std::string, Face>& faces, const std::string& name, int hinting) {
+    const auto [entry, isNew] = faces.try_emplace(name);
+    if (!isNew) return entry->second.get();
+    if (!TTF_WasInit()) TTF_Init();
+    if (const auto file = fileOf(name); !file.empty())
+        entry->second.reset(TTF_OpenFont(file.c_str(), measuringSize));
+    if (entry->second)
+        TTF_SetFontHinting(entry->second.get(), hinting);
+    else if (&faces == &library().measuring)
+        library().problems.push_back("Font missing or broken: " +
+                                     (library().folder / name).string());
+    return entry->second.get();
 }
 
 double widthOf(TTF_Font* font, const std::string& text, double size) {
@@ -104,32 +121,13 @@ private:
 void open(const std::filesystem::path& folder) {
     Library& lib = library();
     if (lib.folder == folder) return;
-    lib.faces.clear();
-    lib.problems.clear();
-    lib.folder = folder;
-}
-
-TTF_Font* face(const std::string& name, int pixels) {
-    Library& lib = library();
-    const auto [entry, isNew] = lib.faces.try_emplace({name, pixels});
-    if (!isNew) return entry->second.get();
-    if (!TTF_WasInit()) TTF_Init();
-    const auto file = fileOf(name);
-    if (!file.empty()) entry->second.reset(TTF_OpenFont(file.c_str(), pixels));
-    if (TTF_Font* font = entry->second.get()) {
-        TTF_SetFontHinting(font, TTF_HINTING_NONE);
-    } else {
-        const auto problem = "Font missing or broken: " + (lib.folder / name).string();
-        if (std::ranges::find(lib.problems, problem) == lib.problems.end())
-            lib.problems.push_back(problem);
-    }
-    return entry->second.get();
+    lib = {.folder = folder};
 }
 
 const std::vector<std::string>& problems() { return library().problems; }
 
 Layout layout(const std::string& text, const Text::Style& style) {
-    TTF_Font* font = face(style.font, measuringSize);
+    TTF_Font* font = face(library().measuring, style.font, TTF_HINTING_NONE);
     Layout result;
     result.lineHeight =
         font ? TTF_FontLineSkip(font) * style.size / measuringSize : style.size * 1.2;
@@ -143,6 +141,41 @@ Layout layout(const std::string& text, const Text::Style& style) {
     for (const Line& line : result.lines) result.size.w = std::max(result.size.w, line.width);
     result.size.h = result.lineHeight * static_cast<double>(result.lines.size());
     return result;
+}
+
+Pixels draw(const std::string& text, const Text::Style& style, PixelSize size, int margin) {
+    Pixels picture(size.w + 2 * margin, size.h + 2 * margin);
+    std::ranges::fill(picture.data, 0x00FFFFFF);
+    const Layout lines = layout(text, style);
+    TTF_Font* font = face(library().drawing, style.font, TTF_HINTING_LIGHT_SUBPIXEL);
+    if (!font || lines.size.w <= 0) return picture;
+
+    const double zoom = size.w / lines.size.w;
+    // One point at this resolution is as many pixels as are wanted, in steps of a seventieth.
+    const auto resolution =
+        static_cast<unsigned>(std::lround(std::max(style.size * zoom, 1.0) * 72));
+    TTF_SetFontSizeDPI(font, 1, resolution, resolution);
+
+    double top = margin;
+    for (const Line& line : lines.lines) {
+        const double room = (lines.size.w - line.width) * zoom;
+        const double left = margin + (style.align == Align::left    ? 0
+                                      : style.align == Align::right ? room
+                                                                    : room / 2);
+        const std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> surface(
+            TTF_RenderUTF8_Blended(font, line.text.c_str(), {255, 255, 255, 255}), SDL_FreeSurface);
+        if (surface) {
+            const Pixels letters = fromSurface(*surface);
+            const int x0 = static_cast<int>(std::lround(left)),
+                      y0 = static_cast<int>(std::lround(top));
+            for (int y = std::max(0, -y0); y < letters.h && y0 + y < picture.h; ++y)
+                for (int x = std::max(0, -x0); x < letters.w && x0 + x < picture.w; ++x)
+                    picture.at(x0 + x, y0 + y) =
+                        std::max(picture.at(x0 + x, y0 + y), letters.at(x, y));
+        }
+        top += lines.lineHeight * zoom;
+    }
+    return picture;
 }
 
 }  // namespace ravoz::fonts

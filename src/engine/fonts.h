@@ -1,12 +1,12 @@
 #pragma once
 
 #include "engine/display.h"
+#include "engine/pixels.h"
+#include "engine/stage.h"
 
 #include <filesystem>
 #include <string>
 #include <vector>
-
-struct _TTF_Font;
 
 namespace ravoz::fonts {
 
@@ -26,8 +26,8 @@ struct Layout {
 };
 Layout layout(const std::string& text, const Text::Style& style);
 
-// The font at a size in pixels, for drawing; null when it is missing or broken.
-_TTF_Font* face(const std::string& name, int pixels);
+// The text in white, its layout filling `size` pixels and `margin` more on every side.
+Pixels draw(const std::string& text, const Text::Style& style, PixelSize size, int margin);
 // Fonts that were asked for and could not be read.
 const std::vector<std::string>& problems();
 

@@ -2,6 +2,7 @@
 
 #include "engine/engine.h"
 
+#include <map>
 #include <memory>
 #include <string>
 
@@ -46,9 +47,12 @@ public:
     bool screenshot(const std::string& path);
 
 private:
+    void step();
+
     std::unique_ptr<Engine> engine_;
     std::filesystem::path temporary_;
-    std::vector<std::pair<int, Vec2>> fingers_;
+    std::map<int, Vec2> fingers_;  // where each finger lies that is down
+    long steps_ = 0;
 };
 
 }  // namespace ravoz

@@ -16,8 +16,12 @@ class Painter {
 public:
     virtual ~Painter() = default;
 
+    // Between these, all that is on the stage is named, from the back to the front. `end` answers
+    // false when something had to be fetched first and the stage must be gone through again.
     virtual void begin(const ScreenMetrics& metrics, Colour background) = 0;
-    virtual void end() = 0;
+    virtual bool end() = 0;
+    virtual void present() = 0;  // shows what was named last
+    virtual void exposed() {}    // the screen has lost what it showed
 
     virtual void picture(const std::string& file, Folder folder, const Picture::Mask& mask,
                          Rect own, const Transform& toStage, Colour tint) = 0;
@@ -31,6 +35,7 @@ public:
     virtual void snapshot(const std::shared_ptr<void>& texture, Rect own, const Transform& toStage,
                           Colour tint) = 0;
 
+    // Keep what was named last.
     virtual std::shared_ptr<void> capture() = 0;
     virtual bool savePng(const std::string& path) = 0;
     virtual void preload(const std::string& file, Folder folder) = 0;

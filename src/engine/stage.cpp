@@ -35,16 +35,22 @@ void Stage::resize(PixelSize pixels, PixelInsets insets) {
     metrics_ = ScreenMetrics::of(pixels, insets);
 }
 
+bool Stage::compose() {
+    if (!painter_) return false;
+    do {
+        painter_->begin(metrics_, background);
+        if (const double alpha = root_->stageAlpha(); alpha > 0)
+            root_->draw(*painter_, root_->local(), alpha);
+    } while (!painter_->end());
+    return true;
+}
+
 void Stage::draw() {
-    if (!painter_) return;
-    painter_->begin(metrics_, background);
-    if (const double alpha = root_->stageAlpha(); alpha > 0)
-        root_->draw(*painter_, root_->local(), alpha);
-    painter_->end();
+    if (compose()) painter_->present();
 }
 
 std::shared_ptr<Snapshot> Stage::capture() {
-    return std::make_shared<Snapshot>(painter_ ? painter_->capture() : nullptr,
+    return std::make_shared<Snapshot>(compose() ? painter_->capture() : nullptr,
                                       Size{metrics_.screen.w, metrics_.screen.h});
 }
 
@@ -52,6 +58,6 @@ void Stage::preload(const std::string& file) {
     if (painter_) painter_->preload(file, Folder::Resources);
 }
 
-bool Stage::screenshot(const std::string& path) { return painter_ && painter_->savePng(path); }
+bool Stage::screenshot(const std::string& path) { return compose() && painter_->savePng(path); }
 
 }  // namespace ravoz

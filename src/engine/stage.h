@@ -23,17 +23,21 @@ struct PixelInsets {
 struct ScreenMetrics {
     static constexpr Size content{512, 384};
 
-    double scale = 1;   // pixels a unit
-    Vec2 origin;        // the screen's top left corner in content units
-    Size visible;       // the part of the content area that the screen shows
-    Rect screen;        // the whole screen in content units
-    Rect safe;          // the same without notches and rounded corners
+    double scale = 1;  // pixels a unit
+    Vec2 origin;       // the screen's top left corner in content units
+    Size visible;      // the part of the content area that the screen shows
+    Rect screen;       // the whole screen in content units
+    Rect safe;         // the same without notches and rounded corners
     bool letterBox = false;
     bool doubled = false;  // double-resolution pictures are used
 
     static ScreenMetrics of(PixelSize pixels, const PixelInsets& insets = {});
-    Vec2 fromPixels(Vec2 pixel) const { return {pixel.x / scale + origin.x, pixel.y / scale + origin.y}; }
-    Vec2 toPixels(Vec2 unit) const { return {(unit.x - origin.x) * scale, (unit.y - origin.y) * scale}; }
+    Vec2 fromPixels(Vec2 pixel) const {
+        return {pixel.x / scale + origin.x, pixel.y / scale + origin.y};
+    }
+    Vec2 toPixels(Vec2 unit) const {
+        return {(unit.x - origin.x) * scale, (unit.y - origin.y) * scale};
+    }
 };
 
 // The shown display list and the screen under it.
@@ -57,6 +61,8 @@ public:
     Colour background{0, 0, 0, 1};
 
 private:
+    bool compose();  // has the painter take in all that is shown
+
     Painter* painter_;
     std::shared_ptr<Group> root_;
     ScreenMetrics metrics_;

@@ -1,0 +1,394 @@
+#include "engine/painter_sdl.h"
+
+#include "engine/mesh.h"
+#include "engine/texture_cache.h"
+
+#include <SDL_image.h>
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <memory>
+#include <numbers>
+#include <unordered_set>
+#include <utility>
+#include <vector>
+
+namespace ravoz {
+namespace {
+
+constexpr std::size_t textureBudget = 64 << 20;
+
+// The renderer, the window under it and SDL's part of both.
+struct Screen {
+    SDL_Window* window = nullptr;
+    SDL_Surface* surface = nullptr;
+    SDL_Renderer* renderer = nullptr;
+    bool ownsVideo = false;
+
+    Screen() = default;
+    Screen(const Screen&) = delete;
+    Screen& operator=(const Screen&) = delete;
+    ~Screen() {
+        if (renderer) SDL_DestroyRenderer(renderer);
+        if (window) SDL_DestroyWindow(window);
+        SDL_FreeSurface(surface);
+        if (ownsVideo) SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    }
+};
+
+SDL_Color bytes(const Colour& colour) {
+    const auto part = [](double value) {
+        return static_cast<Uint8>(std::lround(std::clamp(value, 0.0, 1.0) * 255));
+    };
+    return {part(colour.r), part(colour.g), part(colour.b), part(colour.a)};
+}
+
+SDL_Color clear(SDL_Color colour) { return {colour.r, colour.g, colour.b, 0}; }
+
+std::array<Vec2, 4> corners(const Rect& box, const Transform& t) {
+    return {t.apply({box.x, box.y}), t.apply({box.right(), box.y}),
+            t.apply({box.right(), box.bottom()}), t.apply({box.x, box.bottom()})};
+}
+
+Rect grown(const Rect& box, double by) {
+    return {box.x - by, box.y - by, box.w + 2 * by, box.h + 2 * by};
+}
+
+bool upright(const Transform& t) { return t.b == 0 && t.c == 0; }
+
+// Lengths on the screen of one unit across and one unit down.
+Size zoomOf(const Transform& t) { return {std::hypot(t.a, t.b), std::hypot(t.c, t.d)}; }
+
+class SdlPainter : public Painter {
+public:
+    SdlPainter(std::shared_ptr<Screen> screen, Files files, bool patient)
+        : screen_(std::move(screen)),
+          renderer_(screen_->renderer),
+          patient_(patient),
+          textures_(renderer_, std::move(files), textureBudget, patient, report) {
+        SDL_SetRenderDrawBlendMode(renderer_, SDL_BLENDMODE_BLEND);
+    }
+
+    void begin(const ScreenMetrics& metrics, Colour background) override {
+        if (!again_) {
+            textures_.beginFrame();
+            placesBefore_ = std::exchange(places_, {});
+        }
+        const double s = metrics.scale;
+        toScreen_ = {s, 0, 0, s, -metrics.origin.x * s, -metrics.origin.y * s};
+        size_ = {static_cast<int>(std::lround(metrics.screen.w * s)),
+                 static_cast<int>(std::lround(metrics.screen.h * s))};
+        doubled_ = metrics.doubled;
+        background_ = bytes(background);
+        mesh_.clear();
+        snapshots_.clear();
+    }
+
+    bool end() override {
+        again_ = textures_.fetch();
+        if (!again_) textures_.endFrame();
+        return !again_;
+    }
+
+    void picture(const std::string& file, Folder folder, const Picture::Mask& mask, Rect own,
+                 const Transform& toStage, Colour tint) override {
+        const Place place = placeOf(own, toStage);
+        const auto* texture = textures_.picture({file, folder, mask, {own.w, own.h}, doubled_},
+                                                place.pixels, place.inSight);
+        if (texture && place.inSight) put(*texture, place, own, bytes(tint));
+    }
+
+    void text(const std::string& text, const Text::Style& style, Rect own, const Transform& toStage,
+              Colour colour) override {
+        const Place place = placeOf(own, toStage);
+        if (own.empty() || !place.inSight) return;
+        if (const auto* texture = textures_.text(text, style, place.pixels))
+            put(*texture, place, own, bytes(colour));
+    }
+
+    void swarm(const std::string& file, std::span<const Swarm::Item> items,
+               const Transform& toStage, double alpha) override {
+        Size largest;
+        for (const auto& item : items)
+            largest = {std::max(largest.w, item.width), std::max(largest.h, item.height)};
+        if (largest.w <= 0 || largest.h <= 0) return;
+        const Transform t = toStage.after(toScreen_);
+        const auto* texture = textures_.picture({.file = file, .own = largest, .doubled = doubled_},
+                                                pixels(largest, zoomOf(t)));
+        if (!texture) return;
+        mesh_.use(texture->handle);
+        for (const auto& item : items) {
+            Colour colour = item.tint;
+            colour.a *= item.alpha * alpha;
+            if (colour.a <= 0) continue;
+            const double angle = item.rotation * std::numbers::pi / 180;
+            const double cosine = item.rotation == 0 ? 1 : std::cos(angle);
+            const double sine = item.rotation == 0 ? 0 : std::sin(angle);
+            const Transform turned{cosine, sine, -sine, cosine, item.x, item.y};
+            const auto quad = corners({-item.width / 2, -item.height / 2, item.width, item.height},
+                                      turned.after(t));
+            if (inSight(quad)) mesh_.quad(quad, bytes(colour));
+        }
+    }
+
+    void box(Rect own, double corner, const Transform& toStage, Colour fill, double strokeWidth,
+             Colour stroke) override {
+        corner = std::clamp(corner, 0.0, std::min(own.w, own.h) / 2);
+        shape(own, {corner, corner}, toStage, fill, strokeWidth, stroke);
+    }
+
+    void circle(Rect own, const Transform& toStage, Colour fill) override {
+        shape(own, {own.w / 2, own.h / 2}, toStage, fill, 0, {});
+    }
+
+    void snapshot(const std::shared_ptr<void>& texture, Rect own, const Transform& toStage,
+                  Colour tint) override {
+        TextureCache::Texture shown{
+            .handle = static_cast<SDL_Texture*>(texture.get()), .opaque = true, .solidEdge = true};
+        SDL_QueryTexture(shown.handle, nullptr, nullptr, &shown.size.w, &shown.size.h);
+        const Place place = placeOf(own, toStage);
+        if (!place.inSight) return;
+        put(shown, place, own, bytes(tint));
+        snapshots_.push_back(texture);
+    }
+
+    void present() override {
+        if (patient_) return;
+        int w = 0, h = 0;
+        SDL_GetRendererOutputSize(renderer_, &w, &h);
+        const SDL_Rect area{(w - size_.w) / 2, (h - size_.h) / 2, size_.w, size_.h};
+        const std::array<int, 7> look{area.x,        area.y,        area.w,       area.h,
+                                      background_.r, background_.g, background_.b};
+        if (look == shownLook_ && mesh_.looksLike(shown_) && !exposed_) return;
+        exposed_ = false;
+        shownLook_ = look;
+        paint(&area);
+        SDL_RenderPresent(renderer_);
+        std::swap(shown_, mesh_);
+        shownSnapshots_ = std::exchange(snapshots_, {});
+    }
+
+    void exposed() override { exposed_ = true; }
+
+    std::shared_ptr<void> capture() override {
+        SDL_Texture* target = SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_ARGB8888,
+                                                SDL_TEXTUREACCESS_TARGET, size_.w, size_.h);
+        if (!target) return nullptr;
+        SDL_SetTextureBlendMode(target, SDL_BLENDMODE_BLEND);
+        SDL_SetRenderTarget(renderer_, target);
+        paint(nullptr);
+        SDL_SetRenderTarget(renderer_, nullptr);
+        return {target, [screen = std::weak_ptr(screen_)](void* texture) {
+                    if (!screen.expired()) SDL_DestroyTexture(static_cast<SDL_Texture*>(texture));
+                }};
+    }
+
+    bool savePng(const std::string& path) override {
+        const auto picture = capture();
+        const std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> surface(
+            SDL_CreateRGBSurfaceWithFormat(0, size_.w, size_.h, 24, SDL_PIXELFORMAT_RGB24),
+            SDL_FreeSurface);
+        if (!picture || !surface) return false;
+        SDL_SetRenderTarget(renderer_, static_cast<SDL_Texture*>(picture.get()));
+        const bool read = SDL_RenderReadPixels(renderer_, nullptr, SDL_PIXELFORMAT_RGB24,
+                                               surface->pixels, surface->pitch) == 0;
+        SDL_SetRenderTarget(renderer_, nullptr);
+        return read && IMG_SavePNG(surface.get(), path.c_str()) == 0;
+    }
+
+    void preload(const std::string& file, Folder folder) override {
+        textures_.picture({.file = file, .folder = folder, .doubled = doubled_}, {1 << 14, 1 << 14},
+                          false);
+    }
+
+private:
+    // Where something stands on the screen.
+    struct Place {
+        Transform t;  // own coordinates to pixels
+        PixelSize pixels;
+        bool inSight = true;
+        bool resting = false;  // it stood just there in the last frame
+    };
+
+    static PixelSize pixels(Size own, Size zoom) {
+        const auto whole = [](double length) {
+            return std::max(1, static_cast<int>(std::lround(std::min(length, 16384.0))));
+        };
+        return {whole(own.w * zoom.w), whole(own.h * zoom.h)};
+    }
+
+    bool inSight(std::span<const Vec2> points) const {
+        const auto outside = [&](auto beyond) { return std::ranges::all_of(points, beyond); };
+        return !outside([](Vec2 p) { return p.x <= 0; }) &&
+               !outside([](Vec2 p) { return p.y <= 0; }) &&
+               !outside([&](Vec2 p) { return p.x >= size_.w; }) &&
+               !outside([&](Vec2 p) { return p.y >= size_.h; });
+    }
+
+    Place placeOf(const Rect& own, const Transform& toStage) {
+        Place place{.t = toStage.after(toScreen_)};
+        place.pixels = pixels({own.w, own.h}, zoomOf(place.t));
+        const auto quad = corners(own, place.t);
+        place.inSight = inSight(quad);
+        if (place.inSight && upright(place.t)) {
+            std::size_t mark = 0;
+            for (const double part : {quad[0].x, quad[0].y, quad[2].x, quad[2].y})
+                mark = mark * 1000003 ^ std::hash<double>()(part);
+            places_.insert(mark);
+            place.resting = patient_ || placesBefore_.contains(mark);
+        }
+        return place;
+    }
+
+    static bool near(double a, double b) { return std::abs(a - b) < 0.02; }
+    static bool onWholePixels(Vec2 p) {
+        return near(p.x, std::round(p.x)) && near(p.y, std::round(p.y));
+    }
+
+    // Nothing behind it can be seen, if it is opaque.
+    bool coversAll(const Place& place, std::span<const Vec2, 4> quad) const {
+        if (!upright(place.t)) return false;
+        constexpr double tiny = 0.02;
+        const auto [left, right] = std::minmax(quad[0].x, quad[2].x);
+        const auto [top, bottom] = std::minmax(quad[0].y, quad[2].y);
+        return left < tiny && top < tiny && right > size_.w - tiny && bottom > size_.h - tiny;
+    }
+
+    void put(const TextureCache::Texture& texture, const Place& place, const Rect& own,
+             SDL_Color colour) {
+        if (colour.a == 0) return;
+        auto quad = corners(own, place.t);
+        // What rests stands on whole pixels: crisp, and quick to draw.
+        if (place.resting)
+            for (Vec2& p : quad) p = {std::floor(p.x + 0.501), std::floor(p.y + 0.501)};
+        const bool exact = upright(place.t) && texture.size == place.pixels &&
+                           std::ranges::all_of(quad, onWholePixels) &&
+                           near(std::abs(quad[2].x - quad[0].x), texture.size.w) &&
+                           near(std::abs(quad[2].y - quad[0].y), texture.size.h);
+        const bool ground = coversAll(place, quad);
+        if (ground && texture.opaque && colour.a == 255) mesh_.clear();
+
+        if (texture.margin) {
+            const Vec2 across = (quad[1] - quad[0]) * (double(texture.margin) / texture.size.w);
+            const Vec2 down = (quad[3] - quad[0]) * (double(texture.margin) / texture.size.h);
+            quad = {quad[0] - across - down, quad[1] + across - down, quad[2] + across + down,
+                    quad[3] - across + down};
+        }
+        mesh_.use(texture.handle, !exact);
+        if (texture.solidEdge && !exact && !ground)
+            mesh_.softQuad(quad, colour);
+        else
+            mesh_.quad(quad, colour);
+    }
+
+    // An ellipse, or a box whose corners are quarters of one, with a soft edge one pixel wide.
+    void shape(const Rect& own, Size round, const Transform& toStage, const Colour& fill,
+               double strokeWidth, const Colour& stroke) {
+        const Place place = placeOf(own, toStage);
+        if (!place.inSight || own.empty()) return;
+        const SDL_Color inside = bytes(fill), edge = bytes(stroke);
+        if (const auto quad = corners(own, place.t);
+            round.w == 0 && strokeWidth <= 0 && coversAll(place, quad)) {
+            if (inside.a == 255) mesh_.clear();
+            mesh_.use(nullptr);
+            return mesh_.quad(quad, inside);
+        }
+
+        const Size zoom = zoomOf(place.t);
+        const double half = 1 / std::max(zoom.w + zoom.h, 1e-3);  // of a pixel, in units
+        const double radius = std::max(round.w * zoom.w, round.h * zoom.h);
+        const int steps =
+            radius <= 0 ? 0 : std::clamp(static_cast<int>(std::sqrt(radius) * 2), 2, 40);
+        const auto outline = [&](double inset) {
+            inset = std::min(inset, std::min(own.w, own.h) / 2);
+            const Rect box = grown(own, -inset);
+            const Size r{round.w > 0 ? std::max(round.w - inset, 0.0) : 0,
+                         round.h > 0 ? std::max(round.h - inset, 0.0) : 0};
+            std::vector<Vec2> points;
+            for (int corner = 0; corner < 4; ++corner) {
+                const Vec2 centre{corner == 0 || corner == 3 ? box.x + r.w : box.right() - r.w,
+                                  corner < 2 ? box.y + r.h : box.bottom() - r.h};
+                for (int i = 0; i <= steps; ++i) {
+                    const double angle =
+                        (corner + 2 + (steps ? double(i) / steps : 0)) * std::numbers::pi / 2;
+                    points.push_back(place.t.apply(
+                        {centre.x + r.w * std::cos(angle), centre.y + r.h * std::sin(angle)}));
+                }
+            }
+            return points;
+        };
+        mesh_.use(nullptr);
+        if (inside.a) {
+            const double under = std::max(strokeWidth, 0.0) / 2;
+            const auto body = outline(under + half);
+            mesh_.convex(body, inside);
+            mesh_.band(outline(under - half), clear(inside), body, inside);
+        }
+        if (edge.a && strokeWidth > 0) {
+            const double soft = std::min(half, strokeWidth / 2);
+            const auto outer = outline(soft), inner = outline(strokeWidth - soft);
+            mesh_.band(outline(-soft), clear(edge), outer, edge);
+            mesh_.band(outer, edge, inner, edge);
+            mesh_.band(inner, edge, outline(strokeWidth + soft), clear(edge));
+        }
+    }
+
+    void paint(const SDL_Rect* area) {
+        SDL_SetRenderDrawColor(renderer_, background_.r, background_.g, background_.b, 255);
+        SDL_RenderClear(renderer_);
+        SDL_RenderSetViewport(renderer_, area);
+        mesh_.draw(renderer_);
+        SDL_RenderSetViewport(renderer_, nullptr);
+    }
+
+    std::shared_ptr<Screen> screen_;
+    SDL_Renderer* renderer_;
+    bool patient_;
+    TextureCache textures_;
+
+    Transform toScreen_;
+    PixelSize size_;
+    SDL_Color background_{};
+    bool doubled_ = true, again_ = false, exposed_ = true;
+    Mesh mesh_, shown_;
+    std::array<int, 7> shownLook_{};
+    std::vector<std::shared_ptr<void>> snapshots_, shownSnapshots_;  // their textures are in use
+    std::unordered_set<std::size_t> places_, placesBefore_;
+};
+
+std::unique_ptr<Painter> paintOn(std::shared_ptr<Screen> screen, Files files, bool patient) {
+    if (!screen->renderer) return nullptr;
+    return std::make_unique<SdlPainter>(std::move(screen), std::move(files), patient);
+}
+
+}  // namespace
+
+std::unique_ptr<Painter> paintWindow(SDL_Window* window, Files files) {
+    const auto screen = std::make_shared<Screen>();
+    screen->window = window;
+    const Uint32 wanted = SDL_RENDERER_TARGETTEXTURE;
+    // SDL tries its drivers from the fastest on; even without a graphics card OpenGL is three times
+    // as fast as SDL's own software renderer.
+    screen->renderer = SDL_CreateRenderer(window, -1, wanted | SDL_RENDERER_PRESENTVSYNC);
+    if (!screen->renderer) screen->renderer = SDL_CreateRenderer(window, -1, wanted);
+    return paintOn(screen, std::move(files), false);
+}
+
+std::unique_ptr<Painter> paintOffscreen(Files files) {
+    const auto screen = std::make_shared<Screen>();
+    if (!SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) {
+        screen->ownsVideo = true;
+        screen->window = SDL_CreateWindow("", 0, 0, 16, 16, SDL_WINDOW_HIDDEN);
+        if (screen->window)
+            screen->renderer = SDL_CreateRenderer(screen->window, -1, SDL_RENDERER_TARGETTEXTURE);
+    }
+    if (!screen->renderer) {
+        screen->surface = SDL_CreateRGBSurfaceWithFormat(0, 16, 16, 32, SDL_PIXELFORMAT_ARGB8888);
+        if (screen->surface) screen->renderer = SDL_CreateSoftwareRenderer(screen->surface);
+    }
+    return paintOn(screen, std::move(files), true);
+}
+
+}  // namespace ravoz

@@ -1,0 +1,205 @@
+#include "engine/texture_cache.h"
+
+#include "engine/fonts.h"
+#include "engine/time.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <chrono>
+#include <initializer_list>
+#include <utility>
+
+namespace ravoz {
+namespace {
+
+constexpr long unseenFrames = 120;  // what was seen within two seconds stays
+constexpr auto uploadTime = 3ms;    // a frame, for what can wait
+constexpr int textMargin = 2;
+
+PixelSize within(PixelSize size, PixelSize limit) {
+    return {std::clamp(size.w, 1, limit.w), std::clamp(size.h, 1, limit.h)};
+}
+
+std::string keyOf(std::string name, std::initializer_list<double> values) {
+    name += '\0';
+    for (const double value : values)
+        name.append(reinterpret_cast<const char*>(&value), sizeof value);
+    return name;
+}
+
+}  // namespace
+
+TextureCache::TextureCache(SDL_Renderer* renderer, Files files, std::size_t budget, bool patient,
+                           const std::function<void(const std::string&)>& report)
+    : renderer_(renderer),
+      files_(std::move(files)),
+      budget_(budget),
+      patient_(patient),
+      report_(report),
+      workers_(std::clamp(std::thread::hardware_concurrency(), 2u, 6u) - 1) {}
+
+TextureCache::~TextureCache() {
+    for (auto& [key, source] : sources_)
+        for (const auto& texture : source.textures) SDL_DestroyTexture(texture->handle);
+}
+
+TextureCache::Loaded TextureCache::load(const Files& files, const Wanted& wanted, PixelSize size) {
+    const auto open = [&](const std::string& name, Folder folder, std::string& problem) {
+        const PictureFile file = pictureFile(files, name, folder, wanted.doubled);
+        auto pixels = file.found ? readPixels(file.path) : std::nullopt;
+        if (!pixels)
+            problem = (file.found ? "Picture broken: " : "Picture missing: ") + file.path.string();
+        return pixels;
+    };
+    Loaded loaded;
+    const auto picture = open(wanted.file, wanted.folder, loaded.problem);
+    if (!picture) {
+        loaded.pixels = standIn();
+        return loaded;
+    }
+    loaded.whole = {picture->w, picture->h};
+    const PixelSize target = within(size, loaded.whole);
+    loaded.pixels = resized(*picture, target.w, target.h);
+    if (!wanted.mask.file.empty())
+        if (const auto mask = open(wanted.mask.file, Folder::Resources, loaded.problem))
+            cut(loaded.pixels, wanted.own, *mask, wanted.mask);
+    loaded.opaque = loaded.pixels.opaque();
+    loaded.solidEdge = loaded.pixels.solidEdge();
+    return loaded;
+}
+
+TextureCache::Source& TextureCache::source(const std::string& key) {
+    Source& source = sources_[key];
+    if (source.seen != frame_) {
+        source.askedBefore = std::exchange(source.asked, {});
+        if (source.seen != frame_ - 1) source.askedBefore.clear();
+        source.seen = frame_;
+    }
+    return source;
+}
+
+TextureCache::Choice TextureCache::choose(Source& source, PixelSize size) {
+    const PixelSize exact = within(size, source.whole);
+    // How badly a texture serves: one too small is blurred, one too large flickers a little.
+    const auto flaw = [&](const Texture& t) {
+        const double ratio = std::min(double(t.size.w) / exact.w, double(t.size.h) / exact.h);
+        return t.size == exact ? 0 : ratio < 0.95 ? 100 / ratio : ratio;
+    };
+    Choice choice;
+    for (const auto& texture : source.textures)
+        if (!choice.best || flaw(*texture) < flaw(*choice.best)) choice.best = texture.get();
+    if (choice.best) choice.best->seen = frame_;
+    // While a thing grows and shrinks, one size serves for many frames.
+    const bool steady = patient_ || !choice.best ||
+                        std::ranges::find(source.askedBefore, size) != source.askedBefore.end();
+    if (std::ranges::find(source.asked, size) == source.asked.end()) source.asked.push_back(size);
+    if (source.final || (choice.best && choice.best->size == exact)) return choice;
+    if (steady)
+        choice.better = exact;
+    else if (flaw(*choice.best) > 100)
+        choice.better = within({exact.w * 3 / 2, exact.h * 3 / 2}, source.whole);
+    return choice;
+}
+
+const TextureCache::Texture* TextureCache::picture(const Wanted& wanted, PixelSize size,
+                                                   bool inSight) {
+    const Picture::Mask& m = wanted.mask;
+    const double kind = (wanted.folder == Folder::Documents) + 2 * wanted.doubled;
+    const std::string key =
+        m.file.empty()
+            ? keyOf(wanted.file, {kind})
+            : keyOf(wanted.file + '|' + m.file, {kind, m.size.w, m.size.h, m.centre.x, m.centre.y,
+                                                 m.rotation, wanted.own.w, wanted.own.h});
+    Source& from = source(key);
+    const Choice choice = choose(from, size);
+    if (choice.better && !from.coming.valid())
+        from.coming = workers_.run<Loaded>(
+            [files = files_, wanted, size = *choice.better] { return load(files, wanted, size); });
+    if (inSight && choice.better && (!choice.best || patient_)) {
+        lacking_.push_back(&from);
+        return nullptr;
+    }
+    return choice.best;
+}
+
+const TextureCache::Texture* TextureCache::text(const std::string& text, const Text::Style& style,
+                                                PixelSize size) {
+    Source& from = source(keyOf(style.font + '|' + text,
+                                {style.size, style.wrapWidth, static_cast<double>(style.align)}));
+    const Choice choice = choose(from, size);
+    if (!choice.better) return choice.best;
+    return upload(from, fonts::draw(text, style, *choice.better, textMargin), textMargin);
+}
+
+TextureCache::Texture* TextureCache::upload(Source& source, const Pixels& pixels, int margin) {
+    auto texture = std::make_unique<Texture>();
+    texture->handle = SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_ARGB8888,
+                                        SDL_TEXTUREACCESS_STATIC, pixels.w, pixels.h);
+    if (!texture->handle) {
+        source.final = true;  // nothing of this size can be shown here
+        return nullptr;
+    }
+    SDL_SetTextureBlendMode(texture->handle, SDL_BLENDMODE_BLEND);
+    SDL_UpdateTexture(texture->handle, nullptr, pixels.data.data(), pixels.w * 4);
+    texture->size = {pixels.w - 2 * margin, pixels.h - 2 * margin};
+    texture->margin = margin;
+    texture->bytes = pixels.data.size() * 4;
+    texture->seen = frame_;
+    bytes_ += texture->bytes;
+    return source.textures.emplace_back(std::move(texture)).get();
+}
+
+void TextureCache::accept(Source& source) {
+    const Loaded loaded = source.coming.get();
+    if (!loaded.problem.empty() && report_) report_(loaded.problem);
+    source.final = loaded.whole.w == 0;
+    if (!source.final) source.whole = loaded.whole;
+    if (Texture* texture = upload(source, loaded.pixels)) {
+        texture->opaque = loaded.opaque;
+        texture->solidEdge = loaded.solidEdge;
+    }
+}
+
+void TextureCache::beginFrame() {
+    ++frame_;
+    const auto start = std::chrono::steady_clock::now();
+    for (auto& [key, source] : sources_)
+        if (source.coming.valid() && source.coming.wait_for(0s) == std::future_status::ready) {
+            accept(source);
+            if (std::chrono::steady_clock::now() - start > uploadTime) break;
+        }
+}
+
+bool TextureCache::fetch() {
+    const auto lacking = std::exchange(lacking_, {});
+    for (Source* source : lacking)
+        if (source->coming.valid()) accept(*source);
+    return !lacking.empty();
+}
+
+void TextureCache::endFrame() {
+    if (bytes_ <= budget_) return;
+    struct Old {
+        long seen;
+        Source* source;
+        Texture* texture;
+    };
+    std::vector<Old> old;
+    for (auto& [key, source] : sources_)
+        for (const auto& texture : source.textures)
+            if (texture->seen < frame_ - unseenFrames)
+                old.push_back({texture->seen, &source, texture.get()});
+    std::ranges::sort(old, {}, &Old::seen);
+    for (const Old& o : old) {
+        if (bytes_ <= budget_ * 3 / 4) break;
+        bytes_ -= o.texture->bytes;
+        SDL_DestroyTexture(o.texture->handle);
+        std::erase_if(o.source->textures, [&](const auto& t) { return t.get() == o.texture; });
+    }
+    std::erase_if(sources_, [](const auto& entry) {
+        return entry.second.textures.empty() && !entry.second.coming.valid();
+    });
+}
+
+}  // namespace ravoz

@@ -1,0 +1,94 @@
+#pragma once
+
+#include "engine/pixels.h"
+#include "engine/stage.h"
+#include "engine/workers.h"
+
+#include <functional>
+#include <future>
+#include <memory>
+#include <optional>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+struct SDL_Renderer;
+struct SDL_Texture;
+
+namespace ravoz {
+
+// Pictures and texts as textures of the size at which they are seen, so that small ones are as
+// crisp as large ones. Files are read and scaled beside the game; a frame waits only for what it
+// cannot show at all. Belongs to a painter.
+class TextureCache {
+public:
+    // Keeps to `budget` bytes where what is on the screen allows it. `patient`: always waits for
+    // the best picture, so that screenshots do not depend on the machine.
+    TextureCache(SDL_Renderer* renderer, Files files, std::size_t budget, bool patient,
+                 const std::function<void(const std::string&)>& report);
+    ~TextureCache();
+
+    struct Texture {
+        SDL_Texture* handle = nullptr;
+        PixelSize size;  // without the margin
+        int margin = 0;  // transparent pixels around it
+        bool opaque = false, solidEdge = false;
+        std::size_t bytes = 0;
+        long seen = 0;
+    };
+
+    struct Wanted {
+        std::string file;
+        Folder folder = Folder::Resources;
+        Picture::Mask mask;
+        Size own;  // what it measures on the stage; matters for masks only
+        bool doubled = false;
+    };
+    // The texture that fits `size` best; null when there is none yet. Then `fetch` brings it,
+    // unless it is out of sight.
+    const Texture* picture(const Wanted& wanted, PixelSize size, bool inSight = true);
+    const Texture* text(const std::string& text, const Text::Style& style, PixelSize size);
+
+    void beginFrame();
+    bool
+    fetch();  // waits for all that the frame lacks; false when that was nothing. Then ask anew.
+    void endFrame();
+
+private:
+    struct Loaded {
+        Pixels pixels;
+        bool opaque = false, solidEdge = false;
+        PixelSize whole;
+        std::string problem;
+    };
+    struct Source {
+        std::vector<std::unique_ptr<Texture>> textures;
+        PixelSize whole{1 << 14, 1 << 14};  // the largest size worth having
+        std::vector<PixelSize> asked, askedBefore;
+        std::future<Loaded> coming;
+        long seen = 0;
+        bool final = false;  // nothing better will come
+    };
+    struct Choice {
+        Texture* best = nullptr;
+        std::optional<PixelSize> better;  // what should be made
+    };
+
+    static Loaded load(const Files& files, const Wanted& wanted, PixelSize size);
+    Source& source(const std::string& key);
+    Choice choose(Source& source, PixelSize size);
+    void accept(Source& source);
+    Texture* upload(Source& source, const Pixels& pixels, int margin = 0);
+
+    SDL_Renderer* renderer_;
+    Files files_;
+    std::size_t budget_, bytes_ = 0;
+    bool patient_;
+    const std::function<void(const std::string&)>& report_;
+    long frame_ = 0;
+    std::unordered_map<std::string, Source> sources_;
+    std::vector<Source*> lacking_;
+    Workers workers_;
+};
+
+}  // namespace ravoz
