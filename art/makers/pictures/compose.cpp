@@ -377,12 +377,13 @@ Composer::Piece Composer::drawing(const Layer& layer, const Drawing& coarse) {
                     throw RecipeError(layer.place,
                                       "write: recolour=#old:#new or recolour=PART:#new");
                 auto from = change.substr(0, colon), to = colour(layer, change.substr(colon + 1));
-                static const std::regex fill("fill=\"#[0-9a-fA-F]+\"");
+                // A part that is only an outline has its colour in its stroke.
+                static const std::regex painted("(fill|stroke)=\"#[0-9a-fA-F]+\"");
                 if (from[0] == '#')
                     part = replaceAll(part, "\"" + from + "\"", "\"" + to + "\"");
                 else if (from == drawing.names[i] || drawing.names[i].rfind(from + ".", 0) == 0 ||
                          from == drawing.ids[i])
-                    part = std::regex_replace(part, fill, "fill=\"" + to + "\"");
+                    part = std::regex_replace(part, painted, "$1=\"" + to + "\"");
             }
         svg += part;
     }

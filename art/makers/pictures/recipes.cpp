@@ -119,7 +119,7 @@ public:
                 throw RecipeError(start, "rule " + words[1] + " has nothing below it");
             int least = rule.body.front().indent;
             for (auto& line : rule.body) line.indent = std::max(0, line.indent - least);
-            if (!rules_.emplace(words[1], std::move(rule)).second)
+            if (!rules_[words[1]].emplace(start.file, std::move(rule)).second)
                 throw RecipeError(start, "there are two rules called " + words[1]);
             i = next;
         }
@@ -137,9 +137,9 @@ public:
                 if (words.size() != 3) throw RecipeError(line.place, "write: colour NAME #rrggbb");
                 out.colours[words[1]] = words[2];
                 ++i;
-            } else if (auto rule = rules_.find(words[0]); rule != rules_.end()) {
+            } else if (auto* rule = findRule(words, line.place)) {
                 if (depth > 8) throw RecipeError(line.place, "rules call each other without end");
-                call(rule->second, words, line.place, depth);
+                call(*rule, words, line.place, depth);
                 ++i;
             } else {
                 i = takePicture(lines, i, words);
@@ -148,7 +148,20 @@ public:
     }
 
 private:
-    std::map<std::string, Rule> rules_;
+    std::map<std::string, std::map<std::string, Rule>> rules_;  // by name, then by file
+
+    // A file's own rule goes before one that another file shares with everybody.
+    const Rule* findRule(const std::vector<std::string>& words, const Place& place) const {
+        const auto& name = words[0];
+        auto named = rules_.find(name);
+        if (named == rules_.end()) return nullptr;
+        if (auto own = named->second.find(place.file); own != named->second.end())
+            return &own->second;
+        if (words.size() > 1 && toSize(words[1])) return nullptr;  // it is a picture's name here
+        if (named->second.size() > 1)
+            throw RecipeError(place, "several other files have a rule called " + name);
+        return &named->second.begin()->second;
+    }
 
     void call(const Rule& rule, const std::vector<std::string>& words, const Place& place,
               int depth) {
