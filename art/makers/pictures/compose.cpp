@@ -5,6 +5,7 @@
 #include <regex>
 
 #include "arrange.h"
+#include "hosts.h"
 #include "numbers.h"
 
 namespace {
@@ -339,8 +340,12 @@ Composer::Piece Composer::text(const Layer& layer) {
 Composer::Piece Composer::thing(const Layer& layer, const std::string& name) {
     auto* picture = recipes_.find(name);
     if (!picture || picture->file) {
-        if (auto* own = recipes_.drawing(name, layer.place))
-            return drawing(layer, drawings_.file(*own));
+        if (auto* own = recipes_.drawing(name, layer.place)) {
+            if (own->parent_path().filename() != "hosts")
+                return drawing(layer, drawings_.file(*own));
+            auto head = hostHead(*own);
+            return {head, inkOf(head, {-200, -200, 400, 400})};
+        }
         if (auto* icon = drawings_.icon(name)) return drawing(layer, *icon);
     }
     if (!picture)

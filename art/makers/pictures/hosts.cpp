@@ -197,3 +197,14 @@ std::vector<Job> hostPictures(const fs::path& folder) {
     addPresenter(jobs, Figure(kit, folder / "presenter.svg"));
     return jobs;
 }
+
+std::string hostHead(const fs::path& drawing) {
+    auto kit = readDrawing(drawing.parent_path() / "kit.svg");
+    auto svg = Figure(kit, drawing).draw("head", {});
+    // Names and styles hold for a whole picture, and every host has fur of its own.
+    auto own = drawing.stem().string() + "-";
+    for (auto* before : {"id=\"", "href=\"#", "url(#", "class=\""})
+        replaceAll(svg, before, before + own);
+    static const std::regex style("\\.([a-z][-a-z0-9]*)(?=\\s*[,{])");
+    return std::regex_replace(svg, style, "." + own + "$1");
+}
