@@ -703,6 +703,8 @@ std::vector<GameEntry> GameNotation::read(std::string_view text, Reasons& reason
     std::string_view name;
     if (const auto form = Form::from(parts.code)) {
         checkParts(parts, kEquationTakes, found);
+        if (form->numBlanks() == 0)
+            found.push_back("leave a term or the result blank, such as a+b=?");
         if (found.empty()) equation(make, *form);
     } else {
         // The longest code with which the word begins: "storysign" is not a "story".
