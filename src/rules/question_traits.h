@@ -69,6 +69,7 @@ struct QuestionTraits {
     bool storyLine = false;  // "Solve the word problem." stands above a story
     enum class SumTarget { Common, RoomForCards, TwiceStart };
     SumTarget sumTarget = SumTarget::Common;
+    bool sumsOfThree = true;  // where the record leaves open how many numbers add up
 
     // What is spoken
     enum class EquationVoice { ByLine, InTurn, InTurnAfterOthersAnew };

@@ -17,6 +17,9 @@ struct KindRow {
     std::string_view record, variant;
     Dealt<Round> (*deal)(Draw&);
     Ending ending = Ending::Burst;
+
+    // The others are games of their own type.
+    bool isQuestion() const { return kind != Kind::Sequence && kind != Kind::CountInOrder; }
 };
 
 constexpr std::array kKinds{
@@ -43,7 +46,6 @@ constexpr std::array kKinds{
     KindRow{Kind::Story, "Word problem", "", story},
     KindRow{Kind::PickParity, "PickEvenOdd", "", pickParity, Ending::WholeGrid},
     KindRow{Kind::PickSide, "AllGreaterLessThan", "", pickSide, Ending::WholeGrid},
-    // games of their own type
     KindRow{Kind::Sequence, "sequence", "", sequence, Ending::FlyToBlank},
     KindRow{Kind::CountInOrder, "counting", "", countInOrder, Ending::WholeGrid},
 };
@@ -51,27 +53,20 @@ constexpr std::array kKinds{
 Dealt<KindRow> rowOf(Draw& d) {
     const GameEntry& record = d.record;
     const bool question = record.gameType == "question";
-    if (question && !record.questions) return unplayable("the record has no `questions`");
-    if (record.gameType == "sequence" && !record.sequence)
-        return unplayable("the record has no `sequence`");
-    if (record.gameType != "question" && record.gameType != "sequence" &&
-        record.gameType != "counting")
-        return unplayable("\"" + record.gameType + "\" asks no question");
+    if (question ? !record.questions : record.gameType == "sequence" && !record.sequence)
+        return unplayable("the record has no options for a \"" + record.gameType + "\"");
+    if (asksForSum(record)) return unplayable("a sum is dealt like an equation");
 
-    const std::string_view name = question ? record.questions->questionType1 : record.gameType;
+    const std::string& name = question ? record.questions->questionType1 : record.gameType;
+    const std::string variant = question ? record.questions->questionType2 : "";
     std::vector<KindRow> rows;
-    for (const KindRow& row : kKinds) {
-        const bool own = row.kind == Kind::Sequence || row.kind == Kind::CountInOrder;
-        if (own != question && row.record == name &&
-            (row.variant.empty() || row.variant == record.questions->questionType2 ||
-             record.questions->questionType2 == "random"))
+    for (const KindRow& row : kKinds)
+        if (row.record == name && row.isQuestion() == question &&
+            (row.variant.empty() || row.variant == variant || variant == "random"))
             rows.push_back(row);
-    }
-    if (rows.empty())
-        return unplayable("no question \"" + std::string(name) + "\", \"" +
-                          (question ? record.questions->questionType2 : "") + "\"");
+    if (rows.empty()) return unplayable("no question \"" + name + "\", \"" + variant + "\"");
     if (rows.size() == 1) return rows.front();
-    // "random": by turns.
+    // What the record leaves open comes by turns.
     const int drawn = d.memory.variants.draw(numbersIn({0, int(rows.size()) - 1}), d.rng);
     return rows[std::size_t(drawn)];
 }

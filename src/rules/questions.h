@@ -23,6 +23,16 @@ struct Draw {
 // Deals a "question", a "sequence" or a "counting" game.
 Dealt<Round> makeRound(Draw draw);
 
+// "Which 2 numbers add up to 12?": what is asked. The cards are dealt and judged like those of an
+// equation, by dealSum and ChoiceRound.
+struct SumQuestion {
+    int total = 0, numbers = 2;
+    Lines lines;
+    Instruction instruction;
+};
+bool asksForSum(const GameEntry& record);
+Dealt<SumQuestion> makeSumQuestion(Draw draw);
+
 // Whether the game of `next` asks about the board that stands on the screen. If so the screen
 // keeps it when it clears the game that was just won; if not, the board is forgotten.
 bool keepsBoard(const GameEntry& next, QuestionMemory& memory);

@@ -9,62 +9,17 @@
 #include <set>
 
 #include "rules/reader.h"
+#include "support/sample_records.h"
 #include "support/sample_sets.h"
 
 namespace ravoz {
 
 using namespace std::chrono_literals;
+using namespace test;
 
 namespace {
 
-const ImageSets kSets = test::sampleSets();
-
-GameEntry question(std::string kind, std::string variant, std::string category, Range range,
-                   int cards = 4) {
-    GameEntry record{.gameType = "question"};
-    record.cards.category = std::move(category);
-    record.cards.startRange = range.low;
-    record.cards.endRange = range.high;
-    record.cards.answerRange = 4;
-    record.questions = QuestionsOptions{
-        .questionType1 = std::move(kind), .questionType2 = std::move(variant), .numChoices = cards};
-    return record;
-}
-
-GameEntry with(GameEntry record, auto change) {
-    change(record);
-    return record;
-}
-
-GameEntry counted(Range range, int groups) {
-    return with(question("How many", "random", "numbers", range),
-                [&](GameEntry& r) { r.questions->skip = groups; });
-}
-
-GameEntry grid(std::string kind, Range range, int across, int down,
-               std::string category = "numbers") {
-    GameEntry record = question(std::move(kind), "random", std::move(category), range);
-    record.counting = CountingOptions{.rowNum = across, .columnNum = down};
-    return record;
-}
-
-GameEntry counting(Range range, int cards, int skip) {
-    GameEntry record{.gameType = "counting"};
-    record.cards.startRange = range.low;
-    record.cards.endRange = range.high;
-    record.counting = CountingOptions{.rowNum = cards / 2, .columnNum = 2, .skip = skip};
-    return record;
-}
-
-GameEntry row(std::string category, Range range, SequenceOptions options) {
-    GameEntry record{.gameType = "sequence"};
-    record.cards.category = std::move(category);
-    record.cards.startRange = range.low;
-    record.cards.endRange = range.high;
-    record.cards.answerRange = 5;
-    record.sequence = std::move(options);
-    return record;
-}
+const ImageSets kSets = sampleSets();
 
 struct Row {
     std::string name;

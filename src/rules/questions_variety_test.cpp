@@ -1,0 +1,248 @@
+#include <doctest/doctest.h>
+
+#include <algorithm>
+#include <map>
+#include <set>
+
+#include "rules/equation_deal.h"
+#include "rules/questions.h"
+#include "rules/reader.h"
+#include "support/sample_records.h"
+#include "support/sample_sets.h"
+
+// What changes from one question to the next, what is kept, and what is refused.
+namespace ravoz {
+
+using namespace test;
+
+namespace {
+
+const ImageSets kSets = sampleSets();
+
+struct Table {
+    PackId pack = PackId::Second;
+    QuestionMemory memory;
+    Rng rng{5};
+
+    Dealt<Round> tryDeal(const GameEntry& record) {
+        return makeRound({record, packTraits(pack), kSets, memory, rng});
+    }
+    Round deal(const GameEntry& record) {
+        Dealt<Round> round = tryDeal(record);
+        if (!round) FAIL(round.error().why);
+        return std::move(*round);
+    }
+};
+
+std::string asked(const Round& round) { return round.lines.first + round.lines.second; }
+
+int rightValue(const Round& round) {
+    return std::ranges::find(round.choices, true, &Choice::right)->value;
+}
+
+std::vector<int> numbersOf(const ItemRow& row) {
+    std::vector<int> numbers;
+    for (const ItemRow::Item& item : row.items) numbers.push_back(std::get<int>(item.shown));
+    return numbers;
+}
+
+}  // namespace
+
+TEST_CASE("no question comes twice running while there is another") {
+    const std::vector<std::pair<GameEntry, std::string (*)(const Round&)>> rows{
+        {question("How many", "random", "numbers", {3, 5}),
+         [](const Round& r) { return asked(r); }},
+        {question("How many", "random", "numbers", {3, 4}),
+         [](const Round& r) { return std::to_string(rightValue(r)); }},
+        {question("How many apples", "add", "numbers", {2, 7}),
+         [](const Round& r) { return r.lines.second.substr(0, 19); }},
+        {question("Which number is", "FirstLast", "numbers", {1, 9}), asked},
+        {question("Which one has", "random", "applesbananas", {1, 9}), asked},
+        {question("Which one is", "random", "numbers", {1, 9}), asked},
+        {question("Which one is a", "random", "color", {1, 2}, 2), asked},
+        {question("Which one is the same", "", "", {1, 2}),
+         [](const Round& r) { return std::to_string(rightValue(r)); }},
+        {question("Which one is different", "category", "", {1, 2}, 3),
+         [](const Round& r) {
+             const auto right = std::ranges::find(r.choices, true, &Choice::right);
+             return std::get<PictureFace>(right->face).image;
+         }},
+        {question("Which is", "more than", "numbers", {5, 6}),
+         [](const Round& r) { return std::to_string(rightValue(r)); }},
+        {question("Greater Less Equal", "no equal", "numbers", {1, 9}, 3),
+         [](const Round& r) { return std::to_string(rightValue(r)); }},
+        {question("Which sign is missing", "", "numbers", {3, 9}, 2),
+         [](const Round& r) { return std::to_string(rightValue(r)); }},
+        {question("Word problem", "addition", "numbers", {2, 3}),
+         [](const Round& r) { return std::to_string(rightValue(r)); }},
+        {grid("AllGreaterLessThan", {1, 4}, 2, 2),
+         [](const Round& r) { return r.lines.first.substr(r.lines.first.size() - 2); }},
+    };
+    for (PackId pack : kAllPacks)
+        for (const auto& [record, key] : rows) {
+            CAPTURE(record.questions->questionType1);
+            Table table{pack};
+            std::string last;
+            for (int i = 0; i < 40; ++i) {
+                const std::string now = key(table.deal(record));
+                REQUIRE(now != last);
+                last = now;
+            }
+        }
+}
+
+TEST_CASE("each shape is asked once before any comes again") {
+    Table table;
+    const GameEntry record = question("Which one is a", "random", "shape", {3, 8});
+    for (int round = 0; round < 3; ++round) {
+        std::set<std::string> lines;
+        for (int i = 0; i < 6; ++i) lines.insert(asked(table.deal(record)));
+        CHECK(lines.size() == 6);
+    }
+}
+
+TEST_CASE("two questions in a row are about the same coloured shapes, and only two") {
+    const GameEntry record = question("How many are", "random", "numbers", {6, 10});
+    auto images = [](const Round& round) {
+        std::vector<std::string> all;
+        for (const auto& thing : std::get<Things>(round.board).things) all.push_back(thing.image);
+        return all;
+    };
+    for (PackId pack : kAllPacks) {
+        Table table{pack};
+        const Round first = table.deal(record);
+        CHECK(keepsBoard(record, table.memory));
+        const Round second = table.deal(record);
+        CHECK(images(first) == images(second));
+        CHECK(asked(first) != asked(second));
+        CHECK_FALSE(keepsBoard(record, table.memory));
+        const Round third = table.deal(record);
+        CHECK(images(third) != images(second));
+
+        // A game between them takes the board away; the next question brings one of its own.
+        CHECK_FALSE(keepsBoard(counting({1, 10}, 4, 1), table.memory));
+        CHECK(images(table.deal(record)) != images(third));
+    }
+}
+
+TEST_CASE("rows, grids and charts keep their numbers inside the range") {
+    const Range range{20, 60};
+    for (PackId pack : kAllPacks) {
+        Table table{pack};
+        for (int i = 0; i < 200; ++i) {
+            const std::string order = i % 2 == 0 ? "ascending" : "descending";
+            const Round line = table.deal(row("numbers", range, {.skip = 5, .order = order}));
+            for (int n : numbersOf(std::get<ItemRow>(line.board))) {
+                CHECK(range.has(n));
+                CHECK(n % 5 == 0);
+            }
+            for (const Choice& card : table.deal(counting(range, 8, 4)).choices) {
+                CHECK(range.has(card.value));
+                CHECK(card.value % 4 == 0);
+            }
+            auto chart = question("Which number is missing", "", "numbers", range);
+            chart.questions->imageCount = 8;
+            const Round piece = table.deal(chart);
+            for (int n : std::get<NumberChart>(piece.board).numbers) CHECK(range.has(n));
+        }
+    }
+}
+
+TEST_CASE("a counting grid is picked from the smallest number up") {
+    Table table;
+    Round round = table.deal(counting({7, 12}, 6, 1));
+    auto cardWith = [&](int n) {
+        return std::size_t(std::ranges::find(round.choices, n, &Choice::value) -
+                           round.choices.begin());
+    };
+    CHECK(round.pick(cardWith(8)) == Pick::Wrong);
+    for (int n = 7; n < 12; ++n) CHECK(round.pick(cardWith(n)) == Pick::Right);
+    CHECK(round.pick(cardWith(9)) == Pick::Ignored);
+    CHECK(round.pick(cardWith(12)) == Pick::Won);
+}
+
+TEST_CASE("a blank stands where the pack wants it") {
+    struct Row {
+        PackId pack;
+        std::set<std::size_t> numbers, pictures;  // places from 1, in rows of five
+    };
+    const std::vector<Row> rows{{PackId::Starter, {1, 2, 3, 4, 5}, {1, 2, 3, 4, 5}},
+                                {PackId::PreK, {2, 3, 4}, {3, 4}},
+                                {PackId::Kindergarten, {2, 3, 4}, {3, 4}},
+                                {PackId::First, {3, 4, 5}, {3, 4, 5}},
+                                {PackId::Second, {1, 2, 3, 4, 5}, {1, 2, 3, 4, 5}}};
+    for (const Row& expected : rows) {
+        CAPTURE(packKey(expected.pack));
+        Table table{expected.pack};
+        std::set<std::size_t> numbers, pictures;
+        for (int i = 0; i < 200; ++i) {
+            for (const auto& [category, places] :
+                 {std::pair{"numbers", &numbers}, std::pair{"items", &pictures}}) {
+                const Round round = table.deal(row(category, {1, 20}, {}));
+                const std::size_t place = std::get<ItemRow>(round.board).blank + 1;
+                places->insert(place);
+                CHECK(round.lines.first == (place == 5 ? "What comes next?" : "What's missing?"));
+            }
+        }
+        CHECK(numbers == expected.numbers);
+        CHECK(pictures == expected.pictures);
+    }
+}
+
+TEST_CASE("every total that is asked for can be made of the cards") {
+    for (PackId pack : kAllPacks)
+        for (int cards = 4; cards <= 6; ++cards) {
+            GameEntry record =
+                question("Which 2 numbers add up to", "random", "numbers", {5, 20}, cards);
+            record.questions->numAnswers = NumberOrWord();
+            Table table{pack};
+            EquationMemory equations;
+            for (int i = 0; i < 100; ++i) {
+                const auto asked =
+                    makeSumQuestion({record, packTraits(pack), kSets, table.memory, table.rng});
+                REQUIRE(asked.has_value());
+                CHECK(asked->numbers <= (packTraits(pack).questions.sumsOfThree ? 3 : 2));
+                const auto deal = dealSum(asked->total, asked->numbers, record, packTraits(pack),
+                                          kSets, equations, table.rng);
+                CHECK(deal.has_value());
+            }
+        }
+}
+
+TEST_CASE("a record that cannot be played says why and is never a free win") {
+    const std::vector<std::pair<GameEntry, std::string>> rows{
+        {question("Which number is", "Greater", "numbers", {1, 9}), "does not know \"Greater\""},
+        {question("How many dreams", "random", "numbers", {1, 9}), "no question"},
+        {question("Which one is different", "somehow", "", {1, 9}), "no question"},
+        {question("Which one is different", "hidden object", "", {1, 9}, 2), "2 answer cards"},
+        {question("How many", "random", "pebbles", {1, 9}), "nothing to count"},
+        {question("How many", "random", "dots", {11, 19}), "nothing to count"},
+        {question("Which number is", "FirstLast", "groups", {11, 19}), "no cards"},
+        {question("Which number is", "FirstLast", "numbers", {5, 5}), "too few wrong cards"},
+        {question("Which number is", "FirstLast", "numbers", {9, 5}), "is empty"},
+        {question("Which one is", "even", "numbers", {5, 5}), "no even and odd"},
+        {question("TrueOrFalse", "threeEquations", "numbers", {5, 9}), "does not know"},
+        {grid("PickEvenOdd", {1, 5}, 3, 2), "6 cards, but only 5 numbers in 1..5"},
+        {grid("AllGreaterLessThan", {1, 2}, 1, 1), "no number inside"},
+        {counting({1, 5}, 6, 1), "do not fit"},
+        {row("numbers", {1, 4}, {}), "does not fit"},
+        {row("numbers", {1, 9}, {.startNum = 3, .order = "down"}), "does not fit"},
+        {row("numbers", {1, 9}, {.blankLocation = 6}), "not in the row"},
+        {row("items", {1, 8}, {.numItems = 5, .blankLocation = 3, .patternLength = 3}),
+         "nothing tells"},
+        {row("items", {1, 8}, {.numItems = 3, .patternLength = 3}), "does not repeat"},
+        {GameEntry{.gameType = "matching"}, "no question"},
+        {GameEntry{.gameType = "question"}, "no options"},
+        {GameEntry{.gameType = "counting"}, "no `counting`"},
+    };
+    for (const auto& [record, why] : rows) {
+        CAPTURE(why);
+        Table table;
+        const auto round = table.tryDeal(record);
+        REQUIRE_FALSE(round.has_value());
+        CHECK(round.error().why.find(why) != std::string::npos);
+        CAPTURE(round.error().why);
+    }
+}
+
+}  // namespace ravoz

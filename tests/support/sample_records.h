@@ -1,0 +1,60 @@
+#pragma once
+
+#include <string>
+#include <utility>
+
+#include "rules/draw.h"
+#include "rules/game_entry.h"
+
+namespace ravoz::test {
+
+// Records as content has them, for the games in which questions are answered.
+
+inline GameEntry question(std::string kind, std::string variant, std::string category, Range range,
+                          int cards = 4) {
+    GameEntry record{.gameType = "question"};
+    record.cards.category = std::move(category);
+    record.cards.startRange = range.low;
+    record.cards.endRange = range.high;
+    record.cards.answerRange = 4;
+    record.questions = QuestionsOptions{
+        .questionType1 = std::move(kind), .questionType2 = std::move(variant), .numChoices = cards};
+    return record;
+}
+
+inline GameEntry with(GameEntry record, auto change) {
+    change(record);
+    return record;
+}
+
+inline GameEntry counted(Range range, int groups) {
+    return with(question("How many", "random", "numbers", range),
+                [&](GameEntry& r) { r.questions->skip = groups; });
+}
+
+inline GameEntry grid(std::string kind, Range range, int across, int down,
+                      std::string category = "numbers") {
+    GameEntry record = question(std::move(kind), "random", std::move(category), range);
+    record.counting = CountingOptions{.rowNum = across, .columnNum = down};
+    return record;
+}
+
+inline GameEntry counting(Range range, int cards, int skip) {
+    GameEntry record{.gameType = "counting"};
+    record.cards.startRange = range.low;
+    record.cards.endRange = range.high;
+    record.counting = CountingOptions{.rowNum = cards / 2, .columnNum = 2, .skip = skip};
+    return record;
+}
+
+inline GameEntry row(std::string category, Range range, SequenceOptions options) {
+    GameEntry record{.gameType = "sequence"};
+    record.cards.category = std::move(category);
+    record.cards.startRange = range.low;
+    record.cards.endRange = range.high;
+    record.cards.answerRange = 5;
+    record.sequence = std::move(options);
+    return record;
+}
+
+}  // namespace ravoz::test
