@@ -1,0 +1,214 @@
+#include <doctest/doctest.h>
+
+#include <chrono>
+#include <set>
+
+#include "content/calendar_content.h"
+#include "content/level_details.h"
+#include "content/pack_content.h"
+#include "reader.h"
+#include "rules/choice_round.h"
+#include "rules/match_deal.h"
+#include "rules/questions.h"
+#include "support/paths.h"
+
+// Every game of the content is dealt again and again, as the levels do, and looked at like a child
+// who is asked to play it.
+
+namespace ravoz {
+
+namespace {
+
+constexpr int kDeals = 300;
+
+// Games that have a round of cards. The others are mini-games with rules of their own.
+bool isMatching(const GameEntry& game) { return game.gameType == "matching"; }
+bool isEquation(const GameEntry& game) {
+    return game.gameType == "equation" || game.gameType == "complex equation";
+}
+bool isSumQuestion(const GameEntry& game) {
+    return game.questions && game.questions->questionType1 == "Which 2 numbers add up to";
+}
+bool isRound(const GameEntry& game) {
+    return game.gameType == "question" || game.gameType == "sequence" ||
+           game.gameType == "counting";
+}
+
+class Player {
+public:
+    Player(const LevelDetails& details, PackId pack)
+        : sets_(details.imageSets), pack_(packTraits(pack)), rng_(7) {}
+
+    // Plays a level's games, or a pool's, in their order. The first mistake, or "".
+    std::string play(const std::vector<GameEntry>& games) {
+        for (int deal = 0; deal < kDeals; ++deal) {
+            matching_.startLevel(pack_.cards);
+            equations_.startLevel(pack_.cards);
+            questions_.startLevel(pack_.questions);
+            for (std::size_t i = 0; i < games.size(); ++i)
+                if (const std::string wrong = playOne(games[i]); !wrong.empty())
+                    return "game" + std::to_string(i + 1) + ": " + wrong;
+        }
+        return "";
+    }
+
+private:
+    std::string playOne(const GameEntry& game) {
+        if (isMatching(game)) return match(game);
+        if (isEquation(game))
+            return solve(dealEquation(game, pack_, sets_, equations_, rng_), game);
+        if (isRound(game)) return answer(game);
+        return "";
+    }
+
+    std::string match(const GameEntry& game) {
+        const auto deal = dealMatching(game, pack_, sets_, matching_, rng_);
+        if (!deal) return deal.error().why;
+        std::set<int> pairs;
+        for (const MatchCard& card : deal->cards) pairs.insert(card.pair);
+        return pairs.size() * 2 == deal->cards.size() ? "" : "a card has no partner";
+    }
+
+    // Some cards must fill the blanks and make the equation true.
+    std::string solve(const Dealt<EquationDeal>& deal, const GameEntry& game) {
+        if (!deal) return deal.error().why;
+        if (static_cast<int>(deal->cards.size()) != wanted(game))
+            return std::to_string(deal->cards.size()) + " cards in place of " +
+                   std::to_string(wanted(game));
+        const std::string text = deal->equation.text();
+        std::vector<int> values;
+        for (const AnswerCard& card : deal->cards) values.push_back(card.value);
+        if (std::set(values.begin(), values.end()).size() != values.size())
+            return text + ": two cards are the same";
+        const int ways = waysToFill(deal->equation, values, {}, deal->equation.blanks().size());
+        if (ways == 0) return text + " has no answer among its cards";
+        if (deal->equation.blanks().size() == 1 && ways > 1) return text + " has two answers";
+        // The total, and what is taken from, stay within what the level asks for.
+        if (game.gameType == "equation") {
+            const int total = deal->equation.sign == Sign::Plus ? resultOf(*deal, values)
+                                                                : firstOf(*deal, values);
+            if (total > game.cards.endRange || total < game.cards.startRange)
+                return text + " leaves " + std::to_string(game.cards.startRange) + ".." +
+                       std::to_string(game.cards.endRange);
+        }
+        return "";
+    }
+
+    static int wanted(const GameEntry& game) {
+        return game.equations ? game.equations->numChoices : game.questions->numChoices;
+    }
+
+    static int waysToFill(const Equation& equation, const std::vector<int>& values,
+                          std::vector<int> filled, std::size_t blanks) {
+        if (filled.size() == blanks) return equation.holdsWith(filled) ? 1 : 0;
+        int ways = 0;
+        for (const int value : values) {
+            if (std::ranges::count(filled, value)) continue;
+            auto next = filled;
+            next.push_back(value);
+            ways += waysToFill(equation, values, std::move(next), blanks);
+        }
+        return ways;
+    }
+
+    static std::vector<int> solution(const EquationDeal& deal, const std::vector<int>& values) {
+        for (const int value : values)
+            if (deal.equation.holdsWith({value})) return {value};
+        return {};
+    }
+    static int placeValue(const EquationDeal& deal, const std::vector<int>& values, int place) {
+        if (const auto shown = deal.equation.at(place)) return *shown;
+        const auto one = solution(deal, values);
+        return one.empty() ? 3 : one.front();  // with several blanks there are several answers
+    }
+    static int resultOf(const EquationDeal& deal, const std::vector<int>& values) {
+        return placeValue(deal, values, deal.equation.places() - 1);
+    }
+    static int firstOf(const EquationDeal& deal, const std::vector<int>& values) {
+        return placeValue(deal, values, 0);
+    }
+
+    std::string answer(const GameEntry& game) {
+        if (isSumQuestion(game)) {
+            const NumberOrWord& numbers = game.questions->numAnswers;
+            const int low = std::max(game.cards.startRange, numbers.number() + 1);
+            const int total = game.questions->questionType2 == "random"
+                                  ? rng_.between(low, game.cards.endRange)
+                                  : std::stoi(game.questions->questionType2);
+            return solve(dealSum(total, numbers.number(), game, pack_, sets_, equations_, rng_),
+                         game);
+        }
+        auto round = makeRound({game, pack_, sets_, questions_, rng_});
+        if (!round) return round.error().why;
+        const std::string line = round->lines.first + " " + round->lines.second;
+        std::size_t right = 0;
+        for (std::size_t card = 0; card < round->choices.size(); ++card) {
+            const bool answers = test::answers(*round, round->choices[card], sets_);
+            if (answers != round->choices[card].right)
+                return line + " card " + std::to_string(card + 1) + " is misjudged";
+            right += answers;
+        }
+        if (right == 0) return line + " has no right answer among its cards";
+        return staysInside(game, *round);
+    }
+
+    // Rows, grids and charts show only numbers of the game's range.
+    std::string staysInside(const GameEntry& game, const Round& round) const {
+        std::vector<int> shown;
+        if (const auto* row = std::get_if<ItemRow>(&round.board)) {
+            for (const ItemRow::Item& item : row->items)
+                if (const int* number = std::get_if<int>(&item.shown)) shown.push_back(*number);
+        } else if (const auto* chart = std::get_if<NumberChart>(&round.board)) {
+            shown = chart->numbers;
+        } else if (game.gameType == "counting") {
+            for (const Choice& card : round.choices) shown.push_back(card.value);
+        }
+        for (const int number : shown)
+            if (number < game.cards.startRange || number > game.cards.endRange)
+                return "shows " + std::to_string(number) + ", outside " +
+                       std::to_string(game.cards.startRange) + ".." +
+                       std::to_string(game.cards.endRange);
+        return "";
+    }
+
+    const ImageSets& sets_;
+    const PackTraits& pack_;
+    MatchMemory matching_;
+    EquationMemory equations_;
+    QuestionMemory questions_;
+    Rng rng_;
+};
+
+}  // namespace
+
+TEST_CASE("every game can be dealt, and its right answer is among its cards") {
+    const auto content = test::source() / "content";
+    const LevelDetails details = loadLevelDetails(content);
+    // The packs that are written.
+    for (const PackId id : {PackId::Second}) {
+        const PackContent pack = loadPack(content, id);
+        Player player(details, id);
+        for (int level = 1; level <= pack.numFixedLevels(); ++level) {
+            INFO(packFolder(id), "/level", level);
+            CHECK(player.play(pack.gamesOf(level)) == "");
+        }
+        for (const auto& [name, pool] : pack.randomGameDetails) {
+            INFO(packFolder(id), "/", name);
+            CHECK(player.play(pool) == "");
+        }
+    }
+}
+
+TEST_CASE("every game of the calendar can be dealt") {
+    const auto content = test::source() / "content";
+    const LevelDetails details = loadLevelDetails(content);
+    const CalendarContent calendar = loadCalendar(content);
+    Player player(details, PackId::First);
+    for (const auto& [name, pool] : calendar.calendarGameDetails) {
+        INFO(name);
+        CHECK(pool.size() >= 6);
+        CHECK(player.play(pool) == "");
+    }
+}
+
+}  // namespace ravoz
