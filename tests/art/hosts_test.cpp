@@ -85,6 +85,15 @@ int sparks(const SDL_Surface& picture, const SDL_Rect& box) {
     return found;
 }
 
+// Nothing but air on the outermost pixels.
+bool touchesEdge(const SDL_Surface& picture) {
+    for (int x = 0; x < picture.w; ++x)
+        if (at(picture, x, 0).a > 8 || at(picture, x, picture.h - 1).a > 8) return true;
+    for (int y = 0; y < picture.h; ++y)
+        if (at(picture, 0, y).a > 8 || at(picture, picture.w - 1, y).a > 8) return true;
+    return false;
+}
+
 void checkSize(const std::string& name, double width, double height) {
     auto picture = load(name);
     CHECK_MESSAGE((picture->w == 2 * width && picture->h == 2 * height),
@@ -124,10 +133,25 @@ TEST_CASE("a sleeping host's lids hide its open eyes, and a woken one has them o
         CHECK(lids->h == 2 * h);
         SDL_Rect box{int(308 + 2 * x - w), int(254 + 2 * y - h), lids->w, lids->h};
         CHECK(sparks(*awake, box) > 20);
+        // Where the lids are cut off by their box, they must look like the skin around them.
+        auto asleep = load("selection" + host["map"]);
         SDL_Rect place = box;
+        SDL_BlitSurface(lids.get(), nullptr, asleep.get(), &place);
+        int cut = 0;
+        for (int px = box.x; px < box.x + box.w; ++px)
+            for (int py : {box.y, box.y + box.h - 1})
+                cut += std::abs(at(*awake, px, py).r - at(*asleep, px, py).r) > 24;
+        CHECK(cut == 0);
+        place = box;
         SDL_BlitSurface(lids.get(), nullptr, awake.get(), &place);
         CHECK(sparks(*awake, box) == 0);
     }
+}
+
+TEST_CASE("no host is cut off at the edge of its picture") {
+    for (auto& host : hosts())
+        for (auto& name : {"selection" + host["map"], "worldIcon" + host["path"]})
+            CHECK_MESSAGE(!touchesEdge(*load(name)), host["key"] << " in " << name);
 }
 
 TEST_CASE("all layers of a host on the path share its canvas") {

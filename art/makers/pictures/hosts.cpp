@@ -69,9 +69,10 @@ public:
         auto id = "m" + std::to_string(++copies_);
         return "<mask id=\"" + id +
                "\" maskUnits=\"userSpaceOnUse\" x=\"-400\" y=\"-400\" width=\"800\" "
-               "height=\"800\">" +
-               draw(pose, {.eye = hole, .only = {"eyes", "whites"}}) + "</mask><g mask=\"url(#" +
-               id + ")\">" + draw(pose, {.without = without}) + "</g>";
+               "height=\"800\"><g stroke=\"#fff\" stroke-width=\"2.5\">" +
+               draw(pose, {.eye = hole, .only = {"eyes", "whites"}}) +
+               "</g></mask><g mask=\"url(#" + id + ")\">" + draw(pose, {.without = without}) +
+               "</g>";
     }
 
     std::string closedEyes(const std::string& pose) {
@@ -125,12 +126,20 @@ std::vector<Row> readTable(const fs::path& file) {
 
 constexpr Size mapSize{308, 254};
 
+// Walking figures are drawn on a board four times as large as the picture; a narrow rim stays free.
+std::string onPath(Size size, double times, const std::string& svg) {
+    return moved(0.025 * size.w * times, 0.045 * size.h * times, 0.95 * times / 4, svg);
+}
+
 // A blank figure and one picture for each thing its face can do. `ending` is "Title" for the large
 // ones of the grade chooser.
 void addFaces(std::vector<Job>& jobs, Figure& figure, const std::string& stem,
-              const std::string& ending, Size size, double scale) {
+              const std::string& ending, Size size, double times) {
     auto add = [&](const std::string& part, const std::string& svg) {
-        jobs.push_back({"UI/" + stem + part + ending, size, false, moved(0, 0, scale, svg)});
+        jobs.push_back({"UI/" + stem + part + ending,
+                        {size.w * times, size.h * times},
+                        false,
+                        onPath(size, times, svg)});
     };
     const Names face{"eyes", "whites", "mouth", "hair"};
     add("", figure.draw("path", {.without = face}));
@@ -161,16 +170,13 @@ void addHost(std::vector<Job>& jobs, Figure figure, const Row& row) {
          {lids[0], lids[1]},
          false,
          moved(lids[0] / 2 - lids[2], lids[1] / 2 - lids[3], 1, figure.closedEyes("map"))});
-    // Small figures are drawn four times as large as they are shown.
-    jobs.push_back({"UI/worldIcon" + row.at("path"),
-                    {size[0], size[1]},
-                    false,
-                    moved(0, 0, 0.25, figure.draw("path", {}))});
+    Size small{size[0], size[1]};
+    jobs.push_back(
+        {"UI/worldIcon" + row.at("path"), small, false, onPath(small, 1, figure.draw("path", {}))});
     if (row.at("faces") == "-") return;
     auto stem = "worldIcon" + row.at("faces");
-    addFaces(jobs, figure, stem, "", {size[0], size[1]}, 0.25);
-    if (row.at("chooser") == "yes")
-        addFaces(jobs, figure, stem, "Title", {2 * size[0], 2 * size[1]}, 0.5);
+    addFaces(jobs, figure, stem, "", small, 1);
+    if (row.at("chooser") == "yes") addFaces(jobs, figure, stem, "Title", small, 2);
 }
 
 // The pieces of the presenter; each is drawn around the middle of its picture.
