@@ -64,6 +64,10 @@ std::vector<bool> chosen(const Layer& layer, const std::string& list, const Draw
 
 std::string Composer::compose(const Picture& picture) {
     ids_ = 0;
+    return whole(picture);
+}
+
+std::string Composer::whole(const Picture& picture) {
     Box canvas{0, 0, picture.size.w, picture.size.h};
     auto svg = layers(picture.layers, canvas);
     if (!picture.white) return svg;
@@ -353,7 +357,7 @@ Composer::Piece Composer::thing(const Layer& layer, const std::string& name) {
     if (depth_ > 12) throw RecipeError(layer.place, name + " is made of itself");
     ++depth_;
     Box canvas{0, 0, picture->size.w, picture->size.h};
-    auto svg = layers(picture->layers, canvas);
+    auto svg = whole(*picture);
     --depth_;
     return {svg, canvas};
 }

@@ -21,6 +21,7 @@ private:
         Box box;
     };
 
+    std::string whole(const Picture& picture);
     std::string layers(const std::vector<Layer>& layers, const Box& canvas);
     std::string layer(const Layer& layer, const Box& canvas);
     std::string put(const Layer& layer, const Piece& piece, const Box& canvas);

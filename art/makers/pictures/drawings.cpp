@@ -129,8 +129,8 @@ Drawings::Drawings(const fs::path& packages) : icons_(std::make_unique<Icons>())
     auto file = packages / "@iconify-json/fluent-emoji-flat/icons.json";
     if (!fs::exists(file))
         throw std::runtime_error(
-            "The npm package @iconify-json/fluent-emoji-flat is not installed; "
-            "run: npm install --prefix build/npm with art/package.json in that folder.");
+            "the npm package @iconify-json/fluent-emoji-flat is missing; ./run and ./test install "
+            "it.");
     icons_->all = json::parse(readFile(file));
 }
 

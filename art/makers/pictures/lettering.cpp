@@ -74,8 +74,7 @@ Typeface::Typeface(const fs::path& packages) : faces_(std::make_unique<Faces>())
     faces_->folder = packages / "@fontsource/fredoka/files";
     if (!fs::exists(faces_->folder))
         throw std::runtime_error(
-            "The npm package @fontsource/fredoka is not installed; "
-            "run: npm install --prefix build/npm with art/package.json in that folder.");
+            "the npm package @fontsource/fredoka is missing; ./run and ./test install it.");
     if (FT_Init_FreeType(&faces_->library)) throw std::runtime_error("FreeType does not start");
 }
 

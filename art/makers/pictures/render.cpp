@@ -85,6 +85,15 @@ RenderCount render(const std::vector<Job>& jobs, const fs::path& folder) {
         ++count.removed;
     }
 
+    // What is about to be painted counts as unmade, should this run end early.
+    auto writeList = [&](const std::map<std::string, std::string>& made) {
+        std::ofstream list(listFile);
+        for (auto& [picture, print] : made) list << picture << '\t' << print << '\n';
+    };
+    auto kept = now;
+    for (auto* job : todo) kept.erase(job->name);
+    writeList(kept);
+
     std::atomic<std::size_t> next{0}, done{0};
     std::mutex talk;
     std::string trouble;
@@ -117,8 +126,7 @@ RenderCount render(const std::vector<Job>& jobs, const fs::path& folder) {
     if (!trouble.empty()) throw std::runtime_error(trouble);
     count.made = int(todo.size());
 
-    std::ofstream list(listFile);
-    for (auto& [made, print] : now) list << made << '\t' << print << '\n';
+    writeList(now);
     std::ofstream index(folder / "index.tsv");
     index << "name\twidth\theight\tnotes\n";
     for (auto& job : jobs)
