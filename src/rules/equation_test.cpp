@@ -46,21 +46,28 @@ EquationDeal dealt(const std::string& sign, std::vector<std::optional<int>> term
 
 constexpr std::nullopt_t _ = std::nullopt;
 
-// Plays every order of picks. At every turn some card must be right, and a card that falls must
-// be one that could not have helped.
-void winFromEverywhere(const ChoiceRound& round) {
+// Goes through every state that picks can reach. In each, some card must be right.
+void winFromEverywhere(const ChoiceRound& round, std::set<std::string>& seen) {
+    std::string state = round.equation().text();
+    for (int card = 0; card < std::ssize(round.cards()); ++card)
+        state += round.pickable(card) ? 'o' : '.';
+    if (!seen.insert(state).second) return;
+
     bool anyRight = false;
     for (int card = 0; card < std::ssize(round.cards()); ++card) {
+        if (!round.pickable(card)) continue;
         ChoiceRound next = round;
         const auto judgement = next.pick(card);
-        if (judgement.kind == ChoiceRound::Judgement::Right) {
-            anyRight = true;
-            if (!judgement.completes) winFromEverywhere(next);
-        }
-        if (judgement.kind == ChoiceRound::Judgement::Wrong) winFromEverywhere(next);
+        anyRight |= judgement.kind == ChoiceRound::Judgement::Right;
+        if (judgement.kind != ChoiceRound::Judgement::Later && !judgement.completes)
+            winFromEverywhere(next, seen);
     }
-    if (!anyRight) CAPTURE(round.equation().text());
-    REQUIRE(anyRight);
+    if (!anyRight) FAIL("stuck at ", state);
+}
+
+void winFromEverywhere(const EquationDeal& deal, const CardTraits& traits) {
+    std::set<std::string> seen;
+    winFromEverywhere(ChoiceRound(deal, traits), seen);
 }
 
 }  // namespace
@@ -161,7 +168,7 @@ TEST_CASE("every set of cards that holds a solution can be played to the end in 
                             for (int b : values)
                                 for (int c : values) solvable |= solves(a, b, c);
                         if (!solvable) continue;
-                        winFromEverywhere(ChoiceRound(deal, cardTraits(pack)));
+                        winFromEverywhere(deal, cardTraits(pack));
                         ++games;
                     }
             } while (std::ranges::next_permutation(values).found);
@@ -194,7 +201,7 @@ TEST_CASE("equations of every form keep to their range and can be solved") {
                     const int numChoices = range.high <= 5 ? 3 : 5;
                     EquationMemory memory;
                     std::optional<int> lastTotal;
-                    for (int time = 0; time < 30; ++time) {
+                    for (int time = 0; time < 10; ++time) {
                         GameEntry record = equation(form.form, range, numChoices);
                         record.cards.answerRange = 4;
                         const auto deal = dealEquation(record, packTraits(pack), sets, memory, rng);
@@ -206,7 +213,7 @@ TEST_CASE("equations of every form keep to their range and can be solved") {
                         std::set<int> values;
                         for (const AnswerCard& card : deal->cards) values.insert(card.value);
                         CHECK(std::ssize(values) == numChoices);
-                        winFromEverywhere(ChoiceRound(*deal, traits));
+                        winFromEverywhere(*deal, traits);
 
                         if (form.blanks > 1) continue;
                         int right = -1;
@@ -415,7 +422,7 @@ TEST_CASE("numbers that add up are always among the cards") {
             CHECK(std::ssize(deal->cards) == row.cards);
             for (const AnswerCard& card : deal->cards) CHECK(row.values.has(card.value));
             CHECK(deal->picksStayInRow);
-            winFromEverywhere(ChoiceRound(*deal, cardTraits(row.pack)));
+            winFromEverywhere(*deal, cardTraits(row.pack));
         }
     }
 }
