@@ -9,6 +9,7 @@
 #include <string_view>
 
 #include "rules/choice_round.h"
+#include "support/play_out.h"
 #include "support/sample_sets.h"
 
 namespace ravoz {
@@ -45,30 +46,6 @@ EquationDeal dealt(const std::string& sign, std::vector<std::optional<int>> term
 }
 
 constexpr std::nullopt_t _ = std::nullopt;
-
-// Goes through every state that picks can reach. In each, some card must be right.
-void winFromEverywhere(const ChoiceRound& round, std::set<std::string>& seen) {
-    std::string state = round.equation().text();
-    for (int card = 0; card < std::ssize(round.cards()); ++card)
-        state += round.pickable(card) ? 'o' : '.';
-    if (!seen.insert(state).second) return;
-
-    bool anyRight = false;
-    for (int card = 0; card < std::ssize(round.cards()); ++card) {
-        if (!round.pickable(card)) continue;
-        ChoiceRound next = round;
-        const auto judgement = next.pick(card);
-        anyRight |= judgement.kind == ChoiceRound::Judgement::Right;
-        if (judgement.kind != ChoiceRound::Judgement::Later && !judgement.completes)
-            winFromEverywhere(next, seen);
-    }
-    if (!anyRight) FAIL("stuck at ", state);
-}
-
-void winFromEverywhere(const EquationDeal& deal, const CardTraits& traits) {
-    std::set<std::string> seen;
-    winFromEverywhere(ChoiceRound(deal, traits), seen);
-}
 
 }  // namespace
 
@@ -168,7 +145,7 @@ TEST_CASE("every set of cards that holds a solution can be played to the end in 
                             for (int b : values)
                                 for (int c : values) solvable |= solves(a, b, c);
                         if (!solvable) continue;
-                        winFromEverywhere(deal, cardTraits(pack));
+                        REQUIRE(test::stuckState(deal, cardTraits(pack)) == "");
                         ++games;
                     }
             } while (std::ranges::next_permutation(values).found);
@@ -213,7 +190,7 @@ TEST_CASE("equations of every form keep to their range and can be solved") {
                         std::set<int> values;
                         for (const AnswerCard& card : deal->cards) values.insert(card.value);
                         CHECK(std::ssize(values) == numChoices);
-                        winFromEverywhere(*deal, traits);
+                        REQUIRE(test::stuckState(*deal, traits) == "");
 
                         if (form.blanks > 1) continue;
                         int right = -1;
@@ -422,7 +399,7 @@ TEST_CASE("numbers that add up are always among the cards") {
             CHECK(std::ssize(deal->cards) == row.cards);
             for (const AnswerCard& card : deal->cards) CHECK(row.values.has(card.value));
             CHECK(deal->picksStayInRow);
-            winFromEverywhere(*deal, cardTraits(row.pack));
+            REQUIRE(test::stuckState(*deal, cardTraits(row.pack)) == "");
         }
     }
 }

@@ -7,6 +7,7 @@
 
 #include "rules/match_layout.h"
 #include "rules/match_round.h"
+#include "support/play_out.h"
 #include "support/sample_sets.h"
 
 namespace ravoz {
@@ -410,72 +411,6 @@ TEST_CASE("an idle child is shown a card that may be picked, never the same twic
     CHECK_FALSE(IdleHint(memory).frame(MatchRound(quiet, memory), rng));
 }
 
-// Taps at random, lets cards come to rest in any order, and wins from wherever that has led.
-static void playWildly(MatchRound& round, Rng& rng) {
-    const int cards = static_cast<int>(round.deal().cards.size());
-    std::vector<int> moving, turning;
-    int hopping = 0;
-    bool won = false;
-    auto take = [&](std::vector<int>& from) {
-        const auto at = from.begin() + rng.between(0, int(from.size()) - 1);
-        const int card = *at;
-        from.erase(at);
-        return card;
-    };
-    auto tap = [&](int card) {
-        const auto pick = round.pick(card);
-        if (pick == MatchRound::Pick::First || pick == MatchRound::Pick::Second)
-            moving.push_back(card);
-        return pick;
-    };
-    auto step = [&] {  // one of the motions under way ends
-        if (!moving.empty()) {
-            for (const auto& verdict : round.settled(take(moving))) {
-                if (verdict.found)
-                    ++hopping;
-                else if (!round.deal().faceUp)
-                    turning.insert(turning.end(), {verdict.first, verdict.second});
-            }
-        } else if (!turning.empty()) {
-            round.turnedDown(take(turning));
-        } else if (hopping > 0) {
-            --hopping;
-            won = round.pairGone().won;
-        } else {
-            return false;
-        }
-        return true;
-    };
-    for (int i = rng.between(0, 60); i > 0 && !won; --i)
-        if (rng.coin())
-            tap(rng.between(0, cards - 1));
-        else
-            step();
-
-    while (!won) {
-        while (step()) {
-        }
-        if (won) break;
-        // Where one card floats, its partner comes first; then any pair that the game takes.
-        bool found = false;
-        for (int a = 0; a < cards && !found; ++a) {
-            if (round.anyPicked()) {
-                found = tap(a) == MatchRound::Pick::Second;
-                continue;
-            }
-            for (int b = 0; b < cards && !found; ++b) {
-                const MatchCard &one = round.card(a), &other = round.card(b);
-                if (one.value != other.value || one.side == other.side) continue;
-                if (!round.pickable(a) || !round.pickable(b)) continue;
-                if (tap(a) != MatchRound::Pick::First) break;
-                REQUIRE(tap(b) == MatchRound::Pick::Second);
-                found = true;
-            }
-        }
-        REQUIRE(found);
-    }
-}
-
 TEST_CASE("every matching game can be won from wherever wild taps have led") {
     Rng rng(7);
     int games = 0;
@@ -495,7 +430,7 @@ TEST_CASE("every matching game can be won from wherever wild taps have led") {
                         auto deal = dealMatching(record, packTraits(pack), kSets, memory, rng);
                         REQUIRE(deal);
                         MatchRound round(std::move(*deal), memory);
-                        playWildly(round, rng);
+                        REQUIRE(test::WildPlayer(round, rng).wins());
                     }
                 }
     }

@@ -7,10 +7,9 @@
 #include "content/level_details.h"
 #include "content/pack_content.h"
 #include "reader.h"
-#include "rules/choice_round.h"
-#include "rules/match_deal.h"
 #include "rules/questions.h"
 #include "support/paths.h"
+#include "support/play_out.h"
 
 // Every game of the content is dealt again and again, as the levels do, and looked at like a child
 // who is asked to play it.
@@ -62,11 +61,13 @@ private:
     }
 
     std::string match(const GameEntry& game) {
-        const auto deal = dealMatching(game, pack_, sets_, matching_, rng_);
+        auto deal = dealMatching(game, pack_, sets_, matching_, rng_);
         if (!deal) return deal.error().why;
         std::set<int> pairs;
         for (const MatchCard& card : deal->cards) pairs.insert(card.pair);
-        return pairs.size() * 2 == deal->cards.size() ? "" : "a card has no partner";
+        if (pairs.size() * 2 != deal->cards.size()) return "a card has no partner";
+        MatchRound round(std::move(*deal), matching_);
+        return test::WildPlayer(round, rng_).wins() ? "" : "no pair can be found any more";
     }
 
     // Some cards must fill the blanks and make the equation true.
@@ -83,6 +84,8 @@ private:
         const int ways = waysToFill(deal->equation, values, {}, deal->equation.blanks().size());
         if (ways == 0) return text + " has no answer among its cards";
         if (deal->equation.blanks().size() == 1 && ways > 1) return text + " has two answers";
+        if (std::string stuck = test::stuckState(*deal, pack_.cards); !stuck.empty())
+            return stuck + ": no card is right";
         // The total, and what is taken from, stay within what the level asks for.
         if (game.gameType == "equation") {
             const int total = deal->equation.sign == Sign::Plus ? resultOf(*deal, values)
