@@ -1,0 +1,85 @@
+#include "content/used_files.h"
+
+namespace ravoz {
+
+namespace {
+
+// Pictures whose name is spoken, or that only show themselves.
+class Collector {
+public:
+    explicit Collector(const LevelDetails& details) : details_(details) {}
+
+    void named(const std::string& picture) {
+        if (picture == "-") return;  // the variant before it, turned round
+        files.pictures.insert(picture);
+        spoken(picture);
+    }
+    void shown(const std::string& picture) {
+        if (picture != "-") files.pictures.insert(picture);
+    }
+    void spoken(const std::string& word) { files.voices.insert(details_.voiceOf(word)); }
+
+    void allNamed(const std::vector<std::string>& pictures) {
+        for (const std::string& picture : pictures) named(picture);
+    }
+    void allShown(const std::vector<std::string>& pictures) {
+        for (const std::string& picture : pictures) shown(picture);
+    }
+    void allSpoken(const std::vector<std::string>& words) {
+        for (const std::string& word : words) spoken(word);
+    }
+
+    UsedFiles files;
+
+private:
+    const LevelDetails& details_;
+};
+
+}  // namespace
+
+UsedFiles usedFiles(const LevelDetails& details) {
+    const ImageSets& sets = details.imageSets;
+    Collector all(details);
+    for (const auto* named :
+         {&sets.firstImageSet, &sets.secondImageSet, &sets.thirdImageSet, &sets.fourthImageSet,
+          &sets.fifthImageSet, &sets.sixthImageSet, &sets.pictureSet, &sets.firstShapeSet,
+          &sets.secondShapeSet, &sets.thirdShapeSet, &sets.firstColorSet, &sets.secondColorSet,
+          &sets.thirdColorSet, &sets.fourthColorSet, &sets.howManyImageList, &sets.howManyGroupList,
+          &sets.howManyApplesList, &sets.whatAnimalSoundList})
+        all.allNamed(*named);
+    for (const auto* shown : {&sets.dotImages, &sets.altFirstImageSet, &sets.howManyAreList,
+                              &sets.howManyAreListAlt, &sets.biggerSmaller})
+        all.allShown(*shown);
+    for (const auto* spoken :
+         {&sets.singularNumbersSet, &sets.pluralNumbersSet, &sets.firstShapeSetPlural,
+          &sets.howManyAreCategories, &sets.howManyAreCategoriesAlt})
+        all.allSpoken(*spoken);
+    for (const std::string& fruit : sets.howManyApplesList)
+        for (int count = 1; count <= 10; ++count) all.shown(fruit + std::to_string(count));
+    for (const auto& pair : sets.whichSameSets.image) all.allShown({pair.first, pair.second});
+    for (const auto& pair : sets.whichSameSets.card) all.allNamed({pair.first, pair.second});
+    for (const auto& pair : sets.whichDifferentHSets) all.allNamed({pair.first, pair.second});
+    for (const auto& pair : sets.sentenceImages) all.allShown({pair.first, pair.second});
+    for (const auto& kinds : sets.whichDifferentCSets)
+        for (const auto& kind : kinds) all.allNamed(kind);
+    for (const auto& cards : sets.additionSentences) all.allShown(cards);
+    for (const auto& item : sets.sequenceImageList) {
+        all.shown(item.image);
+        all.named(item.card);
+    }
+    for (const auto& [name, ground] : details.backgroundOptions) all.shown("UI/" + ground.image);
+    return all.files;
+}
+
+UsedFiles usedFiles(const PackContent& pack) {
+    UsedFiles files;
+    for (const LevelEntry& row : pack.levelEditor) {
+        files.voices.insert(row.selectScreenNameVO);
+        files.voices.insert(row.levelIntroVO);
+    }
+    for (const RandomLevelEntry& level : pack.randomLevelDetails)
+        if (!level.voID.empty()) files.voices.insert(level.voID);
+    return files;
+}
+
+}  // namespace ravoz

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <set>
+#include <string>
+
+#include "content/level_details.h"
+#include "content/pack_content.h"
+
+namespace ravoz {
+
+// The pictures and voices that content names: "Images/" + picture + ".png" and "Audio/" + voice +
+// ".mp3". The tests hold them against what is built.
+struct UsedFiles {
+    std::set<std::string> pictures, voices;
+};
+UsedFiles usedFiles(const LevelDetails& details);
+UsedFiles usedFiles(const PackContent& pack);
+
+}  // namespace ravoz
