@@ -2,11 +2,13 @@
 
 #include "app/game.h"
 #include "engine/scope.h"
-#include "rules/game_entry.h"
-#include "rules/traits.h"
+#include "rules/dealt.h"
 
+#include <cstddef>
 #include <functional>
+#include <map>
 #include <memory>
+#include <string>
 #include <vector>
 
 namespace ravoz {
@@ -17,21 +19,24 @@ class LevelStage;
 enum class GameResult {
     Won,
     TaughtOnly,  // a teaching step: the host stays, the next game follows
-    PlayAgain,   // after a wrong touch-the-number answer: the same game number again
+    PlayAgain,   // after a wrong touch-the-number answer: the same game once more
 };
 
-// What the hand of a remote or a controller can walk over, in reading order.
+// What the hand of a remote or a controller walks over, in reading order. A game lists the same
+// things in the same order as long as it runs; what is gone is not available.
 struct CursorItem {
     NodeRef node;
     Vec2 point;             // where the hand points, in the node's own units
+    Vec2 place;             // tells rows and columns
     bool available = true;  // can take the hand now
-    Vec2 place;             // for telling rows and columns; equal y is one row
 };
 struct CursorField {
     std::vector<CursorItem> items;
     double rowTolerance = 0.5, columnTolerance = 0.5;
     bool upAndDown = true;
-    std::size_t first = 0;  // where the hand starts
+    bool wrapsAnywhere = false;  // up and down go on at the other end, in whatever column
+    std::size_t first = 0;       // where the hand starts
+    bool hint = false;           // on touch screens too the hand shows where to start
 };
 
 // One game of a level on the screen, built-in games and mini-games alike. Its level makes it,
@@ -41,15 +46,20 @@ class LevelGame {
 public:
     virtual ~LevelGame() = default;
 
-    // What the hand walks over now; asked anew at every key. Empty: the game has no use for it.
+    // What the hand walks over now; asked anew at every key. Empty: nothing yet, or nothing at all.
     virtual CursorField cursorField() { return {}; }
-    // The select key on the hand's item, an index of the last cursor field.
+    // The select key on one of the items of the cursor field.
     virtual void pick(std::size_t item) { (void)item; }
-    // True when the game reads its instruction itself, the first time too.
-    virtual bool speaksForItself() const { return false; }
+    // The child wants to hear the instruction again. Only asked of games that speak it themselves
+    // and leave nothing to LevelStage::instruct.
     virtual void repeatInstruction() {}
 };
 
-using GameFactory = std::function<std::unique_ptr<LevelGame>(LevelStage&)>;
+// Makes the game of the stage's record, or tells why the record can't be played.
+using GameFactory = std::function<Dealt<std::unique_ptr<LevelGame>>(LevelStage&)>;
+
+// Every kind of game, by the `gameType` of its records. `addBuiltInGames` and the mini-games fill
+// it; whoever makes the play scene hands it over.
+using GameFactories = std::map<std::string, GameFactory, std::less<>>;
 
 }  // namespace ravoz

@@ -1,63 +1,79 @@
 #pragma once
 
 #include "play/level_game.h"
-#include "rules/speech.h"
+#include "play/memory.h"
+#include "rules/game_entry.h"
+#include "rules/instruction.h"
+#include "rules/round.h"
+#include "rules/traits.h"
 
 #include <memory>
-#include <string>
-#include <vector>
 
 namespace ravoz {
-
-class RunMemory;
-class LevelMemory;
 
 // What a level lends to the game that is being played. It exists as long as the game.
 class LevelStage {
 public:
     virtual ~LevelStage() = default;
+    LevelStage(const LevelStage&) = delete;
+    LevelStage& operator=(const LevelStage&) = delete;
 
     Game& game;
     const GameEntry& record;
     const PackTraits& traits;
     RunMemory& runMemory;      // draws that are not to come again soon, for the whole run
-    LevelMemory& levelMemory;  // the same for one level
+    LevelMemory& levelMemory;  // the same for one level, and the tables of the mini-games
 
     // The game's own layer, in front of the ground and the path, behind the particles. It stands at
-    // the content's origin.
+    // the content's origin and is removed with all that is in it.
     const std::shared_ptr<Group>& layer() const { return layer_; }
 
-    // The written instruction, one or two lines. They slide in from the right with the game and fade
-    // when it is won. `place` changes the texts in place.
-    virtual void writeQuestion(const std::string& line1, const std::string& line2) = 0;
+    // The written instruction. The first one slides in from the right, at the place and the size
+    // that the record gives it; later ones are written over it.
+    virtual void writeQuestion(const Lines& lines) = 0;
     virtual void fadeQuestion(Millis time) = 0;
 
-    // The instruction's voice, one chain at a time: a pick or the game's end stops it.
+    // What the child is told to do: spoken now, and again whenever it is asked for.
+    virtual void instruct(Instruction instruction) = 0;
+    // Reads something aloud. One speech at a time: a new one cuts off what the last one had still to
+    // say, and so does `stopSaying`, which a pick calls to silence the instruction.
     virtual void say(const Speech& speech) = 0;
     virtual void stopSaying() = 0;
 
-    // The hand of remotes and controllers: away when a pick is taken, back on the first thing that
-    // can take it. Harmless on touch screens.
+    // The hand of remotes and controllers: away when a pick is taken, and back on the first thing
+    // that can take it when the game goes on. It comes by itself 700 ms after the start if the game
+    // has a cursor field by then. On touch screens there is only the hint, which `hideHand` ends.
     virtual void hideHand() = 0;
     virtual void showHand() = 0;
-    // On touch screens too: the hint on the first number of a counting grid.
-    virtual void hintHand(std::size_t item) = 0;
 
-    // Picks count only while this is true. Closed by every pick, opened by the game when it goes on.
+    // Picks count only while this is true, keys and touches alike. Closed by every pick, opened by
+    // the game when it is ready and whenever it goes on.
     bool inputOpen() const { return game.menu.buttonsActive && game.menu.currentState == "game"; }
     void closeInput() { game.menu.buttonsActive = false; }
-    void openInput() { game.menu.buttonsActive = true; }
+    void openInput() {
+        if (!over_) game.menu.buttonsActive = true;
+    }
+    bool remote() const { return game.flags.hasCursor(); }
 
-    // The game is over. Called once; the game may go on with its last motions until it is destroyed.
-    virtual void finished(GameResult result) = 0;
+    // The game is over. It may go on with its last motions until it is destroyed.
+    void finished(GameResult result) {
+        if (over_) return;
+        over_ = true;
+        closeInput();
+        end(result);
+    }
+    bool over() const { return over_; }
 
 protected:
-    LevelStage(Game& g, const GameEntry& r, const PackTraits& t, RunMemory& run, LevelMemory& level,
-               std::shared_ptr<Group> layer)
-        : game(g), record(r), traits(t), runMemory(run), levelMemory(level), layer_(std::move(layer)) {}
+    LevelStage(Game& g, const GameEntry& r, const PackTraits& t, RunMemory& run, LevelMemory& level)
+        : game(g), record(r), traits(t), runMemory(run), levelMemory(level),
+          layer_(g.layers.cardGroup->add<Group>()) {}
+
+    virtual void end(GameResult result) = 0;
 
 private:
     std::shared_ptr<Group> layer_;
+    bool over_ = false;
 };
 
 }  // namespace ravoz

@@ -1,0 +1,126 @@
+#include "play/game_round.h"
+
+#include "app/remote_keys.h"
+#include "app/tunables.h"
+
+#include <utility>
+
+namespace ravoz {
+
+namespace {
+
+constexpr Millis kSlide{700};   // questions, cards and controls come and go
+constexpr Millis kReady{700};   // from the start until the hand and the replay are there
+constexpr double kOffScreen = 900;
+constexpr double kQuestionRise = 100;  // from the middle of the screen up to the question
+constexpr double kLineStep = 20;
+
+}  // namespace
+
+GameRound::GameRound(Game& g, Lends lends, std::function<void(GameResult)> ended)
+    : LevelStage(g, lends.record, lends.traits, lends.run, lends.level),
+      ended_(std::move(ended)),
+      scope_(g.engine),
+      voice_(g),
+      hand_(g, scope_, lends.record.cards.scale,
+            {.field = [this] { return play_ ? play_->cursorField() : CursorField{}; },
+             .pick = [this](std::size_t item) { play_->pick(item); },
+             .inputOpen = [this] { return inputOpen() && !over(); }}) {
+    scope_.own(layer());
+}
+
+GameRound::~GameRound() {
+    play_.reset();
+    for (const auto& line : {game.layers.questionText, game.layers.questionTextTwo}) {
+        line->write("");
+        line->alpha = 0;
+    }
+    game.layers.questionHitBox->touchableWhenInvisible = false;
+}
+
+Dealt<void> GameRound::start(const GameFactories& factories) {
+    closeInput();
+    const auto factory = factories.find(record.gameType);
+    if (factory == factories.end())
+        return std::unexpected(Unplayable{"no game of the type \"" + record.gameType + "\""});
+    auto made = factory->second(*this);
+    if (!made) return std::unexpected(made.error());
+    play_ = std::move(*made);
+
+    for (const auto& control : {game.layers.backButton, game.layers.instructionsReplayButton})
+        scope_.move(control, {.alpha = 1, .time = kSlide, .ease = Ease::outExpo});
+    scope_.after(kReady, [this] { listen(); });
+    return {};
+}
+
+void GameRound::listen() {
+    if (over()) return;
+    const auto again = [this](const TouchEvent& touch) { return touch.began() && instructionsTouch(); };
+    game.layers.questionHitBox->touchableWhenInvisible = questionShown_;
+    scope_.onTouch(game.layers.questionHitBox, again);
+    scope_.onTouch(game.layers.instructionsReplayButton, again);
+    onGameKey(scope_, game.flags.isFireTV, game.flags.isController,
+              [this](const KeyEvent& event) { return key(event); });
+    if (game.flags.isController) scope_.onAxis([this](const AxisEvent& event) { hand_.axis(event); });
+    if (remote() || play_->cursorField().hint) hand_.show(kSlide);
+}
+
+bool GameRound::key(const KeyEvent& event) {
+    if (hand_.key(event)) return true;
+    const bool again = event.keyName == "buttonY" || event.keyName == "mediaPlayPause" ||
+                       (game.flags.isAppleTV && event.keyName == "buttonX");
+    return again && event.down() && instructionsTouch();
+}
+
+bool GameRound::instructionsTouch() {
+    if (!inputOpen() || over()) return false;
+    readInstruction(true);
+    return true;
+}
+
+void GameRound::instruct(Instruction instruction) {
+    instruction_ = std::move(instruction);
+    readInstruction(false);
+}
+
+void GameRound::readInstruction(bool replay) {
+    if (!instruction_) {
+        play_->repeatInstruction();
+        return;
+    }
+    voice_.play(composeInstruction(*instruction_, replay, traits.questions, runMemory.instructions,
+                                   game.rng));
+}
+
+void GameRound::writeQuestion(const Lines& lines) {
+    const DisplayLayers& layers = game.layers;
+    layers.questionText->write(lines.first);
+    layers.questionTextTwo->write(lines.second);
+    if (std::exchange(questionShown_, true)) return;
+
+    const ScreenLayout screen = game.screen();
+    const double y = screen.halfH - kQuestionRise + record.question.offsetY;
+    for (const auto& line : {layers.questionText, layers.questionTextTwo}) {
+        line->scale(record.question.scale);
+        line->place({kOffScreen, line == layers.questionText ? y : y + kLineStep});
+        line->alpha = 1;
+        scope_.move(line, {.x = screen.halfW, .time = kSlide, .ease = Ease::outExpo});
+    }
+    layers.questionHitBox->place({screen.halfW, y - 10});
+}
+
+void GameRound::fadeQuestion(Millis time) {
+    for (const auto& line : {game.layers.questionText, game.layers.questionTextTwo})
+        scope_.move(line, {.alpha = 0, .time = time, .ease = Ease::outExpo});
+}
+
+void GameRound::showHand() {
+    if (remote()) hand_.show(100ms);
+}
+
+void GameRound::end(GameResult result) {
+    hand_.hide();
+    ended_(result);
+}
+
+}  // namespace ravoz

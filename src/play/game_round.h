@@ -1,0 +1,54 @@
+#pragma once
+
+#include "play/hand_cursor.h"
+#include "play/level_stage.h"
+#include "play/voice_chain.h"
+
+#include <functional>
+#include <memory>
+#include <optional>
+
+namespace ravoz {
+
+// One game of a level, from its first card to its reset: the game itself, its written and spoken
+// instruction and the hand. Destroying it is the reset. Owned by the level.
+class GameRound final : public LevelStage {
+public:
+    struct Lends {
+        const GameEntry& record;
+        const PackTraits& traits;
+        RunMemory& run;
+        LevelMemory& level;
+    };
+    GameRound(Game& game, Lends lends, std::function<void(GameResult)> ended);
+    ~GameRound() override;
+
+    // Builds the game. Fails when the record can't be played or nothing plays its type.
+    Dealt<void> start(const GameFactories& factories);
+    LevelGame& play() { return *play_; }
+
+    void writeQuestion(const Lines& lines) override;
+    void fadeQuestion(Millis time) override;
+    void instruct(Instruction instruction) override;
+    void say(const Speech& speech) override { voice_.play(speech); }
+    void stopSaying() override { voice_.stop(); }
+    void hideHand() override { hand_.hide(); }
+    void showHand() override;
+
+private:
+    void end(GameResult result) override;
+    void listen();
+    bool instructionsTouch();  // says the instruction again
+    bool key(const KeyEvent& event);
+    void readInstruction(bool replay);
+
+    std::function<void(GameResult)> ended_;
+    Scope scope_;
+    VoiceChain voice_;
+    HandCursor hand_;
+    std::optional<Instruction> instruction_;
+    bool questionShown_ = false;
+    std::unique_ptr<LevelGame> play_;  // ends first
+};
+
+}  // namespace ravoz

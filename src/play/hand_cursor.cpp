@@ -1,0 +1,138 @@
+#include "play/hand_cursor.h"
+
+#include "app/remote_keys.h"
+#include "app/tunables.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <ranges>
+#include <string_view>
+#include <utility>
+
+namespace ravoz {
+
+std::optional<std::size_t> nextItem(const CursorField& field, std::size_t from,
+                                    Direction direction) {
+    const bool sideways = direction == Direction::left || direction == Direction::right;
+    if (from >= field.items.size() || (!sideways && !field.upAndDown)) return std::nullopt;
+    const bool forward = direction == Direction::right || direction == Direction::down;
+
+    // Both measured from the item that has the hand: along the way of the arrow, and across it.
+    const auto offset = [&](std::size_t i) {
+        const Vec2 way = field.items[i].place - field.items[from].place;
+        return sideways ? std::pair{forward ? way.x : -way.x, std::abs(way.y)}
+                        : std::pair{forward ? way.y : -way.y, std::abs(way.x)};
+    };
+    const double across = sideways ? field.rowTolerance : field.columnTolerance;
+    const double along = sideways ? field.columnTolerance : field.rowTolerance;
+
+    // The one with the smallest value of `rank`, among those for which it has one.
+    const auto best = [&](auto rank) {
+        std::optional<std::size_t> found;
+        double least = 0;
+        for (std::size_t i = 0; i < field.items.size(); ++i) {
+            if (i == from || !field.items[i].available) continue;
+            const auto [ahead, aside] = offset(i);
+            const std::optional<double> value = rank(ahead, aside);
+            if (value && (!found || *value < least)) found = i, least = *value;
+        }
+        return found;
+    };
+    using Rank = std::optional<double>;
+    if (const auto next = best([&](double ahead, double aside) {
+            return ahead > along && aside <= across ? Rank(ahead) : Rank();
+        }))
+        return next;
+    if (!field.wrapsAnywhere || sideways)
+        if (const auto next = best([&](double ahead, double aside) {
+                return ahead < -along && aside <= across ? Rank(ahead) : Rank();
+            }))
+            return next;
+    for (std::size_t i = 0; i < field.items.size(); ++i)
+        if (field.items[i].available && offset(i).first > along) return i;
+    if (!field.wrapsAnywhere || sideways) return std::nullopt;
+    return best([&](double ahead, double) { return ahead < -along ? Rank(ahead) : Rank(); });
+}
+
+HandCursor::HandCursor(Game& game, Scope& scope, double scale, Asks asks)
+    : game_(game), scope_(scope), asks_(std::move(asks)) {
+    cursor_ = scope.own(
+        game.layers.cardGroup->add<Picture>("Images/UI/cursorHand.png", Size{59, 59}));
+    cursor_->name = "cursor";
+    cursor_->scale(scale);
+    cursor_->alpha = 0;
+    scope.eachFrame([this] { follow(); });
+}
+
+void HandCursor::show(Millis fade) {
+    const CursorField field = asks_.field();
+    const auto free = [&](std::size_t i) { return i < field.items.size() && field.items[i].available; };
+    std::size_t item = field.first;
+    if (!free(item)) {
+        const auto first = std::ranges::find_if(field.items, &CursorItem::available);
+        if (first == field.items.end()) return;
+        item = std::size_t(first - field.items.begin());
+    }
+    pointAt(field, item);
+    shown_ = true;
+    scope_.move(cursor_, {.alpha = 1, .time = fade, .ease = Ease::outExpo});
+}
+
+void HandCursor::hide() {
+    if (!std::exchange(shown_, false)) return;
+    scope_.move(cursor_, {.alpha = 0, .time = 100ms});
+}
+
+void HandCursor::pointAt(const CursorField& field, std::size_t item) {
+    selected_ = item;
+    target_ = field.items[item].node;
+    point_ = field.items[item].point;
+    cursor_->toFront();
+    follow();
+}
+
+void HandCursor::follow() {
+    if (const NodeRef target = target_.lock(); target && target->isOnStage())
+        cursor_->place(cursor_->parent()->fromStage(target->toStage(point_)));
+}
+
+bool HandCursor::key(const KeyEvent& event) {
+    if (!event.down() || !asks_.inputOpen()) return false;
+    using namespace std::string_view_literals;
+    constexpr std::array arrows{std::pair{"left"sv, Direction::left}, std::pair{"right"sv, Direction::right},
+                                std::pair{"up"sv, Direction::up}, std::pair{"down"sv, Direction::down}};
+    for (const auto& [name, direction] : arrows)
+        if (event.keyName == name) {
+            controllerDirectionPressed(direction);
+            return true;
+        }
+    constexpr std::array others{"buttonY"sv, "mediaPlayPause"sv, "buttonZ"sv, "buttonX"sv, "menu"sv};
+    if (!shown_ || isBackKey(event, game_.flags.isAppleTV) ||
+        std::ranges::find(others, event.keyName) != others.end())
+        return false;
+    const CursorField field = asks_.field();
+    if (selected_ < field.items.size() && field.items[selected_].available) asks_.pick(selected_);
+    return true;
+}
+
+void HandCursor::axis(const AxisEvent& event) {
+    if (!asks_.inputOpen() || game_.version.appStore == "Chrome" || event.axis > 2 ||
+        std::abs(event.value) < tunables::controllerSensitivity)
+        return;
+    const Millis now = game_.engine.now();
+    if (now - lastStickMove_ < tunables::controllerAxisDelay) return;
+    lastStickMove_ = now;
+    if (event.axis == 1)
+        controllerDirectionPressed(event.value < 0 ? Direction::left : Direction::right);
+    else
+        controllerDirectionPressed(event.value < 0 ? Direction::up : Direction::down);
+}
+
+void HandCursor::controllerDirectionPressed(Direction direction) {
+    game_.sounds.play("shakeSound", game_.sounds.currentCursorChannel.take());
+    const CursorField field = asks_.field();
+    if (const auto next = nextItem(field, selected_, direction)) pointAt(field, *next);
+}
+
+}  // namespace ravoz

@@ -1,0 +1,52 @@
+#include "play/voice_chain.h"
+
+namespace ravoz {
+
+namespace {
+
+int channelOf(SpeechStep::Speaker speaker, SoundBank& sounds) {
+    using Speaker = SpeechStep::Speaker;
+    switch (speaker) {
+        case Speaker::Number: return 29;
+        case Speaker::Rest: return 28;
+        case Speaker::Sign: return 9;
+        case Speaker::Card: return sounds.currentCardChannel.take();
+        case Speaker::Instruction: break;
+    }
+    return VoiceChain::kInstructionChannel;
+}
+
+SoundRef soundOf(const SpeechStep& step, SoundBank& sounds) {
+    using Clip = SpeechStep::Clip;
+    switch (step.clip) {
+        case Clip::Number: return sounds.gameNumSounds(step.number);
+        case Clip::Hundred: return sounds.hundredSounds(step.number);
+        case Clip::Word: return sounds.gameSounds(step.word);
+        case Clip::Phrase: break;
+    }
+    return sounds.file("Audio/" + step.word + ".mp3");
+}
+
+}  // namespace
+
+void VoiceChain::play(const Speech& speech) {
+    scope_.end();
+    for (const SpeechStep& step : speech) {
+        if (step.at.count() == 0)
+            play(step);
+        else
+            scope_.after(step.at, [this, step] { play(step); });
+    }
+}
+
+void VoiceChain::play(const SpeechStep& step) {
+    game_.sounds.playReservedChannel(soundOf(step, game_.sounds),
+                                     channelOf(step.speaker, game_.sounds));
+}
+
+void VoiceChain::stop() {
+    scope_.end();
+    game_.engine.audio().stop(kInstructionChannel);
+}
+
+}  // namespace ravoz

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "app/game.h"
+#include "engine/scope.h"
+#include "rules/speech.h"
+
+namespace ravoz {
+
+// Reads one speech at a time aloud, clip after clip. It belongs to a game, and what it had still to
+// say ends with it.
+class VoiceChain {
+public:
+    static constexpr int kInstructionChannel = 11;
+
+    explicit VoiceChain(Game& game) : game_(game), scope_(game.engine) {}
+    ~VoiceChain() { stop(); }
+
+    void play(const Speech& speech);
+    void stop();
+
+private:
+    void play(const SpeechStep& step);
+
+    Game& game_;
+    Scope scope_;  // the clips still to come
+};
+
+}  // namespace ravoz

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "content/game_notation.h"
+#include "play/game_round.h"
+#include "support/test_game.h"
+
+#include <doctest/doctest.h>
+
+#include <optional>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+namespace ravoz::test {
+
+// One game alone on the screen, written as in the content files:
+//     TestGame t;
+//     PlayedGame played(t, factories, "a+b=? 5-12 /4");
+//     t.world.pass(2s);
+// It goes on until this ends; `result` tells how it was finished.
+struct PlayedGame {
+    PlayedGame(TestGame& t, const GameFactories& factories, std::string_view notation,
+               PackId pack = PackId::Second)
+        : PlayedGame(t, factories, read(notation, pack), pack) {}
+
+    PlayedGame(TestGame& t, const GameFactories& factories, GameEntry entry,
+               PackId pack = PackId::Second)
+        : record(std::move(entry)),
+          round(t.game, {record, packTraits(pack), run, level},
+                [this](GameResult how) { result = how; }) {
+        t.game.menu.currentState = "game";
+        t.game.layers.bgTitle->alpha = 0;
+        run.startLevel(packTraits(pack));
+        const Dealt<void> started = round.start(factories);
+        REQUIRE_MESSAGE(started.has_value(), started.error().why);
+    }
+
+    GameEntry record;
+    RunMemory run;
+    LevelMemory level;
+    std::optional<GameResult> result;
+    GameRound round;
+
+private:
+    static GameEntry read(std::string_view notation, PackId pack) {
+        Mistakes mistakes;
+        std::vector<std::string> reasons;
+        auto games = GameNotation(source() / "content", pack, mistakes).read(notation, reasons);
+        REQUIRE_MESSAGE(reasons.empty(), reasons.front());
+        REQUIRE(!games.empty());
+        return games.front();
+    }
+};
+
+}  // namespace ravoz::test

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "app/game.h"
+#include "engine/headless.h"
+#include "support/paths.h"
+
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace ravoz::test {
+
+// Writes down which screen was asked for, instead of showing it.
+class ScreenLog : public Screens {
+public:
+    std::vector<std::string> calls;
+    std::vector<LevelStart> entered;
+    std::vector<Outcome> outcomes;
+
+    void buildMenus() override { calls.emplace_back("buildMenus"); }
+    void title() override { calls.emplace_back("title"); }
+    void countOpening() override { calls.emplace_back("countOpening"); }
+    void showChooser() override { calls.emplace_back("showChooser"); }
+    void buildMap() override { calls.emplace_back("buildMap"); }
+    void openParentalGate(const std::string& next) override { calls.push_back("gate " + next); }
+    void openRatePopup() override { calls.emplace_back("openRatePopup"); }
+    void enterLevel(const LevelStart& start) override {
+        calls.emplace_back("enterLevel");
+        entered.push_back(start);
+    }
+    void leaveLevel() override { calls.emplace_back("leaveLevel"); }
+    void levelClosed(const LevelStart&, Outcome outcome) override {
+        calls.emplace_back("levelClosed");
+        outcomes.push_back(outcome);
+    }
+};
+
+// A game of one's own, without a window, in virtual time.
+struct TestGame {
+    explicit TestGame(HeadlessOptions options = {}, Version version = {}, std::uint64_t seed = 7)
+        : world(withAssets(std::move(options))),
+          game(world.engine(), {.content = source() / "content", .version = std::move(version), .seed = seed}) {
+        game.screens = &screens;
+    }
+
+    Headless world;
+    Game game;
+    ScreenLog screens;
+
+private:
+    static HeadlessOptions withAssets(HeadlessOptions options) {
+        if (options.resources.empty()) options.resources = assets();
+        return options;
+    }
+};
+
+}  // namespace ravoz::test
