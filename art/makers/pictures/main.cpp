@@ -29,6 +29,8 @@ void copyFonts(const fs::path& packages, const fs::path& fonts) {
                           (std::string("fredoka-latin-") + weight + "-normal.woff"),
                       fonts / (std::string("Fredoka-") + name + ".woff"),
                       fs::copy_options::update_existing);
+    fs::copy_file(packages / "@fontsource/fredoka/LICENSE", fonts / "Fredoka-LICENCE.txt",
+                  fs::copy_options::update_existing);
 }
 
 // "3  #f8312f  x 2.1 to 9.8, y 4 to 7.5  eye": what a recipe needs to pick parts.
