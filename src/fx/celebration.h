@@ -1,0 +1,48 @@
+#pragma once
+
+#include "app/game.h"
+#include "content/level_entry.h"
+
+#include <memory>
+#include <vector>
+
+namespace ravoz {
+
+// The path of the level that is played, as the play scene has laid it out.
+struct LevelPath {
+    const LevelEntry& level;                             // names the path, the host and their moves
+    NodeRef gameIcon;                                    // the host, at the first waypoint
+    std::vector<std::shared_ptr<Picture>> gamePathText;  // what stands at the waypoints
+    std::shared_ptr<Picture> worldStar;                  // above the path's end
+
+    int numWaypoints() const { return static_cast<int>(gamePathText.size()); }
+};
+
+// What the child sees and hears for what it has won. One for each level; all that it has started
+// ends with the level's scope. It only shows: the play scene counts the waypoints and goes on.
+class Celebration {
+public:
+    Celebration(Game& game, Scope& level, LevelPath path);
+
+    struct Won {
+        bool nextWaypoint = true;  // the host walks on to the next waypoint
+        bool praise = true;        // a voice says so
+        bool taught = false;       // only a teaching step: the host does not react
+    };
+    // A game that is not the level's last has been won.
+    void gameWon(Won won);
+
+    // The last one has been won: the star flies, balloons rise, the good-job bar comes. `done` is
+    // called when the bar has been read.
+    void levelWon(Action done);
+
+    int currentWaypoint() const { return currentWaypoint_; }  // where the host stands, from 1
+
+private:
+    Game& game_;
+    Scope& level_;
+    LevelPath path_;
+    int currentWaypoint_ = 1;
+};
+
+}  // namespace ravoz
