@@ -113,6 +113,7 @@ const std::vector<Row> kRecords{
      row("numbers", {1, 100},
          {.numItems = NumberOrWord(), .numChoices = NumberOrWord(), .placeMatch = NumberOrWord()})},
     {"pattern", row("items", {1, 8}, {.numItems = 5, .patternLength = 2})},
+    {"short pattern", row("items", {1, 8}, {.numItems = 5, .patternLength = 3})},
     {"long pattern", row("items", {1, 8}, {.numItems = 8, .numChoices = 5, .patternLength = 4})},
     {"doubled pattern",
      row("items", {1, 8},

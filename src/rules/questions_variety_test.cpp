@@ -91,6 +91,13 @@ TEST_CASE("no question comes twice running while there is another") {
         }
 }
 
+TEST_CASE("a short range is no reason for fewer cards") {
+    Table table;
+    CHECK(table.deal(question("How many", "random", "numbers", {3, 4}, 5)).choices.size() == 5);
+    CHECK(table.deal(question("Which one is a", "random", "color", {3, 4}, 5)).choices.size() == 5);
+    CHECK(table.deal(row("numbers", {6, 10}, {.numChoices = 5})).choices.size() == 5);
+}
+
 TEST_CASE("each shape is asked once before any comes again") {
     Table table;
     const GameEntry record = question("Which one is a", "random", "shape", {3, 8});

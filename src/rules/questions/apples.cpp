@@ -88,9 +88,7 @@ Dealt<Round> askApples(Draw& d, bool more) {
                                         : fruitCard(fruit, value, value == answer));
 
     const std::vector<std::string> images(std::size_t(apples->shown), fruit);
-    const bool scattered = d.record.questions->scattered && apples->shown <= 10;
-    round.board =
-        Things{58, placed(images, d.sets.howManyPositions.at(images.size() - 1), scattered)};
+    round.board = Things{58, placed(d, images)};
 
     const bool isApples = fruit == "apples";
     const std::string one = isApples ? "apple" : "banana";

@@ -71,21 +71,8 @@ Dealt<std::vector<Choice>> numberChoices(Draw& d, const NumberCards& cards, int 
     return choices;
 }
 
-std::vector<Things::Thing> placed(const std::vector<std::string>& images,
-                                  const ImageSets::PictureLayout& layout, bool scattered) {
-    std::vector<Things::Thing> things;
-    const std::size_t count = images.size(), upper = (count + 1) / 2;
-    for (std::size_t i = 0; i < count; ++i) {
-        Place at;
-        if (scattered && count <= layout.places.size())
-            at = {layout.places[i][0], layout.places[i][1]};
-        else if (i < upper)
-            at = {double(i) * layout.step, 0};
-        else  // an odd one leaves the lower row half a step in, under the gaps of the upper one
-            at = {(double(i) + 1 - double(count) / 2) * layout.step - layout.step, 50};
-        things.push_back({images[i], at, layout.scale});
-    }
-    if (things.empty()) return things;
+void centre(std::vector<Things::Thing>& things) {
+    if (things.empty()) return;
     const auto [left, right] =
         std::ranges::minmax(things, {}, [](const Things::Thing& thing) { return thing.at.x; });
     const auto [top, bottom] =
@@ -95,6 +82,31 @@ std::vector<Things::Thing> placed(const std::vector<std::string>& images,
         thing.at.x -= middle.x;
         thing.at.y -= middle.y;
     }
+}
+
+std::vector<Things::Thing> inRows(const std::vector<std::string>& images, const ImageSets& sets) {
+    const std::size_t count = images.size(), upper = (count + 1) / 2;
+    const auto& [step, scale, places] = sets.sentencePositions.at(count - 1);
+    std::vector<Things::Thing> things;
+    for (std::size_t i = 0; i < count; ++i) {
+        // With an odd count the lower row stands half a step in, under the gaps of the upper one.
+        const double column = i < upper ? double(i) : double(i) - double(count) / 2;
+        things.push_back({images[i], {column * step, i < upper ? 0.0 : 50.0}, scale});
+    }
+    centre(things);
+    return things;
+}
+
+std::vector<Things::Thing> placed(const Draw& d, const std::vector<std::string>& images,
+                                  bool groups) {
+    const auto& layout =
+        (groups ? d.sets.howManyGroupPositions : d.sets.howManyPositions).at(images.size() - 1);
+    if (!d.record.questions->scattered || layout.places.size() < images.size())
+        return inRows(images, d.sets);
+    std::vector<Things::Thing> things;
+    for (std::size_t i = 0; i < images.size(); ++i)
+        things.push_back({images[i], {layout.places[i][0], layout.places[i][1]}, layout.scale});
+    centre(things);
     return things;
 }
 

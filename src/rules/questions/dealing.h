@@ -75,9 +75,12 @@ std::vector<int> wrongNumbers(int right, int want, const Near& near, std::span<c
 Dealt<std::vector<Choice>> numberChoices(Draw& d, const NumberCards& cards, int right, Near near,
                                          std::span<const int> banned = {});
 
-// Pictures in two rows, 50 apart, or scattered, around the middle of the band.
-std::vector<Things::Thing> placed(const std::vector<std::string>& images,
-                                  const ImageSets::PictureLayout& layout, bool scattered);
+// Pictures around the middle of the band: in two rows, 50 apart, or scattered where the record
+// wants it and there are places. The pictures may show groups of things.
+std::vector<Things::Thing> inRows(const std::vector<std::string>& images, const ImageSets& sets);
+std::vector<Things::Thing> placed(const Draw& d, const std::vector<std::string>& images,
+                                  bool groups = false);
+void centre(std::vector<Things::Thing>& things);
 
 // The questions.
 Dealt<Round> howMany(Draw& d);

@@ -93,10 +93,7 @@ SignRow equation(Row left, Row right, Rng& rng) {
 // The equation with two numbers exchanged so that it is wrong: 3 + 4 = 7 becomes 7 + 4 = 3.
 std::pair<Calculation, int> madeFalse(const Calculation& c) {
     const int result = c.result();
-    const bool timesOne = c.sign == Sign::Times && c.second == 1 && c.first != 1;
-    const bool byOne = c.sign == Sign::Divide && c.second == 1;
-    if (timesOne) return {{c.first, c.sign, result}, c.second};
-    if (byOne) return {{c.second, c.sign, c.first}, result};
+    if (c.sign == Sign::Divide && c.second == 1) return {{c.second, c.sign, c.first}, result};
     return {{result, c.sign, c.second}, c.first};
 }
 

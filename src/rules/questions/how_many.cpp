@@ -85,9 +85,7 @@ Dealt<Round> howMany(Draw& d) {
     round.choices = std::move(*choices);
 
     const std::vector<std::string> images(std::size_t(count / groupSize), counted->image);
-    const bool scattered = options.scattered && (groupSize > 1 || count <= 10);
-    const auto& layout = (scattered ? layouts : d.sets.howManyPositions).at(images.size() - 1);
-    round.board = Things{58, placed(images, layout, scattered)};
+    round.board = Things{58, placed(d, images, groupSize > 1)};
 
     const Lines own{"How many " + counted->noun + "?", ""};
     // The record cannot know which group is drawn.

@@ -46,8 +46,7 @@ Dealt<ShapeBoard> drawBoard(Draw& d, int colours) {
         ++board.counts[std::size_t(colour)];
         ++board.counts[std::size_t(colours + shape)];
     }
-    const bool scattered = options.scattered && count <= 10;
-    board.things = {68, placed(images, layouts[images.size() - 1], scattered)};
+    board.things = {68, placed(d, images)};
     return board;
 }
 

@@ -21,14 +21,14 @@ Things picture(Draw& d, const Calculation& shown) {
     if (shown.sign == Sign::Plus)
         images.insert(images.end(), std::size_t(shown.second), pair.second);
 
-    ImageSets::PictureLayout oneLine{70, 1, {}};
-    const bool twoRows = images.size() > 6;
-    if (!twoRows)
-        for (std::size_t i = 0; i < images.size(); ++i)
-            oneLine.places.push_back({70.0 * double(i), 0});
-    Things things{58,
-                  placed(images, twoRows ? d.sets.sentencePositions.at(images.size() - 1) : oneLine,
-                         !twoRows)};
+    Things things{58, {}};
+    if (images.size() > 6) {
+        things.things = inRows(images, d.sets);
+    } else {
+        for (const std::string& image : images)
+            things.things.push_back({image, {70.0 * double(things.things.size()), 0}});
+        centre(things.things);
+    }
     if (shown.sign == Sign::Minus)
         for (int i = 0; i < shown.second; ++i)
             things.things[std::size_t(shown.first - 1 - i)].crossedOut = true;

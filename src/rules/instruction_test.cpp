@@ -1,0 +1,241 @@
+#include "rules/instruction.h"
+
+#include <doctest/doctest.h>
+
+#include "rules/match_deal.h"
+#include "rules/questions.h"
+#include "support/sample_records.h"
+#include "support/sample_sets.h"
+
+namespace ravoz {
+
+using namespace test;
+using std::chrono::milliseconds;
+
+namespace {
+
+const ImageSets kSets = sampleSets();
+
+// "howMany, thing3 800, 12 1600": every clip and when it starts.
+std::string written(const Speech& speech) {
+    std::string text;
+    for (const SpeechStep& step : speech) {
+        using Clip = SpeechStep::Clip;
+        text += text.empty() ? "" : ", ";
+        text += step.clip == Clip::Number    ? std::to_string(step.number)
+                : step.clip == Clip::Hundred ? std::to_string(step.number) + "00"
+                                             : step.word;
+        if (step.at > milliseconds(0)) text += " " + std::to_string(step.at.count());
+    }
+    return text;
+}
+
+struct Asked {
+    std::string lines, speech;
+    bool operator==(const Asked&) const = default;
+};
+
+Asked ask(const GameEntry& record, PackId pack, bool remote = false) {
+    QuestionMemory memory;
+    InstructionMemory spoken;
+    Rng rng(2);
+    const auto round = makeRound({record, packTraits(pack), kSets, memory, rng, remote});
+    REQUIRE_MESSAGE(round.has_value(), round.error().why);
+    const auto& [first, second] = round->lines;
+    return {second.empty() ? first : first + "/" + second,
+            written(composeInstruction(round->instruction, false, packTraits(pack).questions,
+                                       spoken, rng))};
+}
+
+GameEntry twoRight(GameEntry record) {
+    record.questions->numAnswers = 2;
+    return record;
+}
+
+GameEntry step(std::string variant, int from, int by) {
+    return with(question("Which is", std::move(variant), "numbers", {from, from}),
+                [&](GameEntry& r) { r.questions->skip = by; });
+}
+
+}  // namespace
+
+TEST_CASE("questions are written and spoken in the words of their pack") {
+    struct Row {
+        PackId pack;
+        GameEntry record;
+        std::string lines, speech;
+        bool remote = false;
+    };
+    const PackId G2 = PackId::Second, G1 = PackId::First, K = PackId::Kindergarten,
+                 P = PackId::PreK, S = PackId::Starter;
+    const std::vector<Row> rows{
+        {G2, question("How many", "frogs", "numbers", {3, 9}), "How many frogs?",
+         "howMany, frogs 800"},
+        {G2,
+         with(question("How many", "setOf4", "numbers", {5, 50}),
+              [](GameEntry& r) {
+                  r.questions->skip = 5;
+                  r.question.line1 = "How many?";
+              }),
+         "How many backpacks?", "howMany, setOf4 800"},
+        {G2, question("How many apples", "add", "numbers", {2, 2}, 3),
+         "How many more bananas do /you need to make 2 bananas?",
+         "howManyMoreBananas, 2 2300, bananas 2900"},
+        {G2, question("How many apples", "subtract", "numbers", {1, 2}, 3),
+         "How many bananas do you need /to take away to leave 1 banana?",
+         "howManyBananasTakeAway, 1 2900, banana 3500"},
+        {G2, question("Which number is", "greatest", "numbers", {1, 9}),
+         "Which number is greatest?", "whichNumberIsGreatest"},
+        {G2, question("Which number is", "least", "groups", {1, 9}),
+         "Which card has the least items?", "whichCardLeast"},
+        {K, question("Which number is", "bigger", "numbers", {1, 9}, 2), "Which one is bigger?",
+         "whichOneIsBigger"},
+        {K, question("Which item is", "smaller", "", {1, 9}, 3), "Which one is smallest?",
+         "whichOneIsSmallest"},
+        {G2, question("Which one has", "more", "", {1, 9}, 2), "Which one has more?", ""},
+        {G2, question("Which one has", "fewer", "", {1, 9}, 3), "Which one has the fewest?", ""},
+        {G2, question("Which one is", "odd", "numbers", {1, 9}), "Which one is odd?",
+         "whichOneIsOdd"},
+        {G2, question("Which one is a", "shape4", "shape", {1, 9}), "Which one is a shape4?",
+         "whichOneIsA, shape4 1100"},
+        {K, question("Which one is a", "colour4", "colorItem", {1, 8}), "Which one is colour4?",
+         "whichOneIs2, colour4 1000"},
+        {K, twoRight(question("Which one is a", "shape4", "shapeItem", {1, 9})),
+         "Touch all the shape4 items.", "touchAllThe2, shape4 1200, items 1950"},
+        {K, twoRight(question("Which one is a", "shape4", "shape", {1, 9})),
+         "Pick all the shape4 cards.", "pickAllThe, shape4 1200, cards 1950", true},
+        {P, question("Which one is a", "random", "numbers", {3, 3}), "Can you touch the singular3.",
+         "canYouTouchThe, singular3 1200"},
+        {P, twoRight(question("Which one is a", "random", "numbers", {3, 3})), "Pick the plural3.",
+         "pickThe, plural3 700", true},
+        {G2, question("Which one is different", "hidden object", "", {1, 9}),
+         "Which one is different?", ""},
+        {K, question("Which one is different", "hidden object", "", {1, 9}),
+         "Which one is different?", "whichOneIsDifferent"},
+        {P, question("Which one is different", "category", "", {1, 9}), "Which one doesn't belong?",
+         "whichOneDoesntBelong"},
+        {G2, question("What animal makes this sound", "animal2", "", {1, 9}),
+         "What animal makes this sound?", "whatAnimalMakesThisSound, animal2 2000"},
+        {G2, step("more than", 250, 10), "Which one is 10 more than 250?",
+         "whichOneIs2, 10 1000, moreThan 1800, 200 2700, 50 3600"},
+        {S, step("less than", 700, 100), "Which one is 100 less than 700?",
+         "whichOneIs2, 100 1000, lessThan 2000, 700 2900"},
+        {G1, step("less than", 20, 5), "Which one is 5 less than 20?",
+         "whichOneIs2, 5 1000, lessThan 1800, 20 2500"},
+        {G2, question("Greater Less Equal", "no equal", "", {1, 9}, 3), "Greater or less?",
+         "greaterThanOrLessThan"},
+        {G2, question("Which sentence", "subtraction", "", {1, 9}),
+         "Which subtraction sentence/does this picture show?", "whichSubtractionSentence"},
+        {G2, question("Word problem", "addition", "numbers", {2, 9}), "", "solveTheWordProblem"},
+        {G1, question("Word problem", "addition", "numbers", {2, 9}), "Solve the word problem.",
+         "solveTheWordProblem"},
+        {G2, question("Word problem", "addition", "operations", {2, 9}, 2),
+         "Which operation would you use/to solve this problem?", "whatOperationWouldYouUse"},
+        {G2, counting({1, 10}, 6, 1), "Pick the numbers in order.", "pickTheNumbersInOrder", true},
+        {G2,
+         with(grid("PickEvenOdd", {1, 20}, 4, 2),
+              [](GameEntry& r) { r.questions->questionType2 = "even"; }),
+         "Pick the even numbers.", "pickTheEvenNumbers"},
+        {G2,
+         with(grid("AllGreaterLessThan", {299, 301}, 1, 1),
+              [](GameEntry& r) { r.questions->questionType2 = "odd"; }),
+         "Pick the numbers that are less than 300.", "pickTheNumbersThatAreLessThan, 300 2300"},
+        {G2, row("numbers", {1, 20}, {.blankLocation = 5}), "What comes next?", "whatComesNext"},
+        {P, row("items", {1, 8}, {.blankLocation = 3}), "What's missing?", "whatsMissing"},
+    };
+    for (const Row& row : rows) {
+        CAPTURE(packKey(row.pack));
+        const Asked asked = ask(row.record, row.pack, row.remote);
+        CHECK(asked.lines == row.lines);
+        CHECK(asked.speech == row.speech);
+    }
+}
+
+TEST_CASE("a record's own line is shown, but for what only the deal can know") {
+    GameEntry record = question("Which one is", "even", "numbers", {1, 9});
+    record.question = {.line1 = "Find the even one!", .line2 = "Hurry!"};
+    CHECK(ask(record, PackId::Second).lines == "Find the even one!/Hurry!");
+    GameEntry next = row("numbers", {1, 20}, {.blankLocation = 2});
+    next.question.line1 = "What comes next?";
+    CHECK(ask(next, PackId::Second).lines == "What's missing?");
+}
+
+TEST_CASE("recordings of one sentence take turns") {
+    Rng rng(1);
+    const auto& second = packTraits(PackId::Second).questions;
+    const auto& preK = packTraits(PackId::PreK).questions;
+    QuestionMemory memory;
+    auto rowAt = [&](int blank) {
+        GameEntry record = row("numbers", {1, 20}, {.blankLocation = blank});
+        return makeRound({record, packTraits(PackId::Second), kSets, memory, rng})->instruction;
+    };
+    InstructionMemory spoken;
+    auto say = [&](const Instruction& what, const QuestionTraits& traits, bool replay = false) {
+        return written(composeInstruction(what, replay, traits, spoken, rng));
+    };
+    CHECK(say(rowAt(5), second) == "whatComesNext");
+    CHECK(say(rowAt(5), second, true) == "whatComesNext");
+    CHECK(say(rowAt(5), second) == "whatComesNext2");
+    CHECK(say(rowAt(2), second) == "whatsMissing");
+    CHECK(say(rowAt(5), second) == "whatComesNext");
+    spoken.levelWon();
+    CHECK(say(rowAt(5), second) == "whatComesNext");
+
+    const Instruction solve = equationInstruction({}, preK);
+    CHECK(say(solve, preK) == "keepItUp");
+    CHECK(say(solve, preK) == "solveTheEquation");
+    CHECK(say(solve, preK, true) == "keepItUp");
+    CHECK(say(solve, preK) == "solveTheEquation2");
+    CHECK(say({}, preK) == "");  // another game, which speaks for itself
+    CHECK(say(solve, preK) == "keepItUp");
+
+    GameEntry missing;
+    missing.question.line1 = "What's missing?";
+    CHECK(say(equationInstruction(missing, second), second) == "solveTheEquation2");
+    CHECK(say(equationInstruction({}, second), second) == "keepItUp");
+}
+
+TEST_CASE("matching games say what to match, and name what is asked for") {
+    struct Row {
+        PackId pack;
+        std::string category, mode;
+        bool remote;
+        std::optional<MatchPrompt> asked;
+        std::string speech;
+    };
+    const MatchPrompt first{"", "stars", true}, later{"", "red", false};
+    const std::vector<Row> rows{
+        {PackId::Second, "numbersToGroups", "showme", false, {}, "touchANumberThenItems"},
+        {PackId::Second, "numbersToGroups", "memory", true, {}, "pickANumberThenACard"},
+        {PackId::Second, "numbersToEquations", "showme", true, {}, "pickAnEquation"},
+        {PackId::Second, "numbersToEquations", "memory", true, {}, "matchEquationsToTheirAnswer"},
+        {PackId::Second, "groupsToGroups", "memory", false, {}, ""},
+        {PackId::Kindergarten,
+         "groupsToGroups",
+         "memory",
+         false,
+         {},
+         "matchPictureCardsThatHaveTheSameNumberOfItems"},
+        {PackId::Kindergarten, "shapeToShape", "showme", false, {}, "touchAShapeThenAnotherCard"},
+        {PackId::Kindergarten, "shapeToShape", "memory", false, {}, "findTheMatchingShapes"},
+        {PackId::Kindergarten, "shapeToShape", "memory", false, first, "findThe, stars 700"},
+        {PackId::Kindergarten, "colorToColor", "showme", false, later,
+         "nowPickThe, red 1450, cards 2250"},
+        {PackId::PreK, "colorItemToColorItem", "showme", false, later,
+         "nowTouchThe, red 1250, items 2050"},
+        {PackId::PreK, "colorItemToColorItem", "showme", true, later,
+         "nowPickThe, red 1250, items 2050"},
+        {PackId::PreK, "colorItemToColorItem", "memory", false, later, "nowFindThe, red 1200"},
+    };
+    for (const Row& row : rows) {
+        GameEntry record{.gameType = "matching"};
+        record.cards.category = row.category;
+        record.matching = MatchingOptions{.mode = row.mode};
+        const Instruction instruction = matchingInstruction(
+            record, packTraits(row.pack), row.asked ? &*row.asked : nullptr, row.remote);
+        CAPTURE(row.category);
+        CHECK((instruction.ways.empty() ? "" : written(instruction.ways.front())) == row.speech);
+    }
+}
+
+}  // namespace ravoz

@@ -1,0 +1,89 @@
+#include <doctest/doctest.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+
+#include "content/level_details.h"
+#include "content/pack_content.h"
+#include "rules/equation_deal.h"
+#include "rules/questions.h"
+#include "rules/reader.h"
+#include "support/paths.h"
+
+namespace ravoz {
+
+namespace {
+
+const std::filesystem::path kContent = test::source() / "content";
+
+// The hosts of a pack may stand in its file before there are levels to play.
+bool hasLevels(PackId id) {
+    std::ifstream file(kContent / packFolder(id) / "levels.txt");
+    for (std::string line; std::getline(file, line);)
+        if (line.find("  says ") != std::string::npos) return true;
+    return false;
+}
+
+struct Shipped {
+    std::string place;
+    GameEntry record;
+};
+
+// Every game of a pack that asks a question, of its levels and of the pools of its random levels.
+std::vector<Shipped> questionsOf(const PackContent& pack) {
+    std::vector<Shipped> all;
+    auto add = [&](const std::string& place, const std::vector<GameEntry>& games) {
+        for (std::size_t i = 0; i < games.size(); ++i) {
+            const std::string& type = games[i].gameType;
+            if (type == "question" || type == "sequence" || type == "counting")
+                all.push_back({place + "/game" + std::to_string(i + 1), games[i]});
+        }
+    };
+    for (int level = 1; level <= pack.numFixedLevels(); ++level)
+        add("level" + std::to_string(level), pack.gamesOf(level));
+    for (const auto& [name, pool] : pack.randomGameDetails) add(name, pool);
+    return all;
+}
+
+}  // namespace
+
+TEST_CASE("every shipped question can be answered, and by its right cards alone") {
+    const ImageSets sets = loadLevelDetails(kContent).imageSets;
+    int questions = 0;
+    for (PackId id : kAllPacks) {
+        if (!hasLevels(id)) continue;
+        const PackContent pack = loadPack(kContent, id);
+        const PackTraits& traits = packTraits(id);
+        for (const auto& [place, record] : questionsOf(pack)) {
+            const std::string where = std::string(packFolder(id)) + "/" + place;
+            CAPTURE(where);
+            QuestionMemory memory;
+            EquationMemory equations;
+            Rng rng(17);
+            ++questions;
+            for (int seed = 0; seed < 200; ++seed) {
+                const Draw draw{record, traits, sets, memory, rng};
+                if (asksForSum(record)) {
+                    const auto asked = makeSumQuestion(draw);
+                    REQUIRE_MESSAGE(asked.has_value(), asked.error().why);
+                    const auto sum =
+                        dealSum(asked->total, asked->numbers, record, traits, sets, equations, rng);
+                    REQUIRE_MESSAGE(sum.has_value(), sum.error().why);
+                    continue;
+                }
+                const auto round = makeRound(draw);
+                REQUIRE_MESSAGE(round.has_value(), round.error().why);
+                if (round->across == 0)
+                    REQUIRE(int(round->choices.size()) ==
+                            (record.sequence ? record.sequence->numChoices.maybe().value_or(0)
+                                             : record.questions->numChoices));
+                for (const Choice& card : round->choices)
+                    REQUIRE(card.right == test::answers(*round, card, sets));
+            }
+        }
+    }
+    CHECK(questions > 100);
+}
+
+}  // namespace ravoz
