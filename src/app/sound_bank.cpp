@@ -1,5 +1,6 @@
 #include "app/sound_bank.h"
 
+#include "content/number_words.h"
 #include "engine/engine.h"
 
 #include <algorithm>
@@ -18,25 +19,6 @@ std::string audioFile(std::string_view name) { return "Audio/" + std::string(nam
 
 std::string joined(std::string_view table, std::string_view key) {
     return std::string(table) + "." + std::string(key);
-}
-
-// "zero" to "oneHundred", as the recordings are called.
-std::string numberWord(int number) {
-    static constexpr const char* kUnits[] = {
-        "zero",   "one",     "two",     "three",    "four",     "five",    "six",
-        "seven",  "eight",   "nine",    "ten",      "eleven",   "twelve",  "thirteen",
-        "fourteen", "fifteen", "sixteen", "seventeen", "eighteen", "nineteen"};
-    static constexpr const char* kTens[] = {"",      "",      "twenty",  "thirty", "forty",
-                                            "fifty", "sixty", "seventy", "eighty", "ninety"};
-    if (number == 100) return "oneHundred";
-    if (number < 20) return kUnits[number];
-    std::string word = kTens[number / 10];
-    if (number % 10 > 0) {
-        std::string unit = kUnits[number % 10];
-        unit[0] = static_cast<char>(unit[0] - 'a' + 'A');
-        word += unit;
-    }
-    return word;
 }
 
 }  // namespace

@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "content/content_error.h"
+
 namespace ravoz {
 
 namespace {
@@ -22,19 +24,26 @@ std::string_view progressFile(PackId pack) {
 GradePacks::GradePacks(const PlayerStore& store, std::filesystem::path contentFolder)
     : store_(store), contentFolder_(std::move(contentFolder)) {}
 
-void GradePacks::checkWhichRavozMathToLoadSave(bool isLoad, std::string_view packId) {
-    if (!packId.empty()) {
-        const PackId chosen = packFromKey(packId).value_or(current_);
-        // First the part that can fail: a pack that cannot be loaded leaves everything as it was.
-        content_ = loadPack(contentFolder_, chosen);
-        current_ = chosen;
-    }
+bool GradePacks::checkWhichRavozMathToLoadSave(bool isLoad, std::string_view packId) {
+    if (!packId.empty() && !choose(packFromKey(packId).value_or(current_))) return false;
     if (isLoad) {
         loadProgress();
     } else {
         setLevelData();
         store_.write(progressFile(current_), levels.toJson());
     }
+    return true;
+}
+
+bool GradePacks::choose(PackId pack) {
+    try {
+        content_ = loadPack(contentFolder_, pack);
+    } catch (const ContentError& error) {
+        contentMistakes_ = error.mistakes();
+        return false;
+    }
+    current_ = pack;
+    return true;
 }
 
 void GradePacks::loadProgress() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -27,9 +28,10 @@ public:
 
     // `isLoad`: makes the pack named `packId` the active one and reads its progress; an unknown
     // name reads the active pack anew. Otherwise, with an empty `packId`: saves the progress after
-    // a finished level or a wake. Throws ContentError when the pack's content cannot be used;
-    // the pack that was active then stays.
-    void checkWhichRavozMathToLoadSave(bool isLoad, std::string_view packId);
+    // a finished level or a wake. False when the chosen pack's content cannot be used; then
+    // everything stays as it was, and `contentMistakes` says why.
+    bool checkWhichRavozMathToLoadSave(bool isLoad, std::string_view packId);
+    const std::vector<std::string>& contentMistakes() const { return contentMistakes_; }
 
     // Marks the level just played as finished and wakes the host behind it, unless a host has
     // just been woken.
@@ -41,12 +43,14 @@ public:
     const std::vector<LevelEntry>& preKLevels();
 
 private:
+    bool choose(PackId pack);
     void loadProgress();
 
     const PlayerStore& store_;
     std::filesystem::path contentFolder_;
     PackId current_ = PackId::Starter;
     PackContent content_;
+    std::vector<std::string> contentMistakes_;
     std::vector<LevelEntry> preKLevels_;
 };
 

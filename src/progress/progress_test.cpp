@@ -109,11 +109,19 @@ TEST_CASE("waking a host finishes no level") {
     CHECK(!packs.charWakeUp);
 }
 
-TEST_CASE("an unknown pack leaves the active one") {
+TEST_CASE("an unknown pack, or one that cannot be played, leaves the active one") {
     Player player;
-    GradePacks packs(player.store, kContent);
+    std::filesystem::copy(kContent, player.folder.path() / "content",
+                          std::filesystem::copy_options::recursive);
+    GradePacks packs(player.store, player.folder.path() / "content");
     packs.checkWhichRavozMathToLoadSave(true, "Second");
-    packs.checkWhichRavozMathToLoadSave(true, "Third");
+    packs.levels.wake(level(9));
+    std::filesystem::create_directories(player.folder.path() / "content/grade1");
+    player.put("content/grade1/levels.txt", "level 1: Half a Level\n");
+    CHECK(!packs.checkWhichRavozMathToLoadSave(true, "First"));
+    CHECK(!packs.contentMistakes().empty());
+    CHECK(packs.levels.awake(level(9)));
+    CHECK(packs.checkWhichRavozMathToLoadSave(true, "Third"));
     CHECK(packs.currentRavozMath() == PackId::Second);
     CHECK(packs.content().numFixedLevels() == 36);
 }

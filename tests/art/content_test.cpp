@@ -2,7 +2,9 @@
 #include <doctest/doctest.h>
 
 #include <fstream>
+#include <map>
 #include <set>
+#include <sstream>
 #include <string>
 
 #include "content/characters.h"
@@ -51,4 +53,27 @@ TEST_CASE("every picture, voice and host that the content names exists") {
         for (const LevelEntry& row : pack.levelEditor)
             CHECK_MESSAGE(hosts.contains(row.character), row.character);
     }
+}
+
+// The first game's instruction cuts the introduction off.
+TEST_CASE("an introduction shows as long as it is spoken") {
+    std::ifstream file(test::source() / "art/sounds/voices.tsv");
+    std::map<std::string, int> limits;
+    for (std::string line; std::getline(file, line);) {
+        std::istringstream row(line);
+        std::string voice, words, manner, limit;
+        for (std::string* column : {&voice, &words, &manner, &limit})
+            std::getline(row, *column, '\t');
+        if (!limit.empty() && !line.starts_with('#')) limits[voice] = std::stoi(limit);
+    }
+    constexpr int kLead = 900;  // it starts before the time runs and may outlast it a little
+    const PackContent pack = loadPack(test::source() / "content", PackId::Second);
+    for (const LevelEntry& row : pack.levelEditor)
+        CHECK_MESSAGE(limits[row.levelIntroVO] <= row.levelIntroShowTime.count() + kLead,
+                      row.levelIntroVO);
+    for (const RandomLevelEntry& level : pack.randomLevelDetails)
+        CHECK_MESSAGE(
+            limits[level.voID] <=
+                level.showTime.value_or(pack.level(37).levelIntroShowTime).count() + kLead,
+            level.voID);
 }
