@@ -64,7 +64,10 @@ void Engine::step() {
     timeline_->step();
 }
 
-void Engine::draw() { stage_->draw(); }
+void Engine::draw() {
+    stage_->draw();
+    for (const auto& problem : fonts::problems()) report(problem);
+}
 
 void Engine::resize(PixelSize pixels, PixelInsets insets) {
     stage_->resize(pixels, insets);

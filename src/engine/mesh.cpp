@@ -12,9 +12,13 @@ void Mesh::clear() {
     batches_.clear();
 }
 
-void Mesh::use(SDL_Texture* texture, bool smooth) {
-    if (batches_.empty() || batches_.back().texture != texture || batches_.back().smooth != smooth)
-        batches_.push_back({texture, smooth});
+void Mesh::use(SDL_Texture* texture, bool smooth, bool opaque) {
+    const Batch wanted{texture, smooth, opaque};
+    if (!batches_.empty()) {
+        const Batch& last = batches_.back();
+        if (wanted == Batch{last.texture, last.smooth, last.opaque}) return;
+    }
+    batches_.push_back(wanted);
 }
 
 int Mesh::vertex(Vec2 place, SDL_Color colour, Vec2 onTexture) {
@@ -106,6 +110,8 @@ void Mesh::draw(SDL_Renderer* renderer) const {
                 SDL_RenderFlush(renderer);  // what is under way must keep the old mode
                 SDL_SetTextureScaleMode(batch.texture, mode);
             }
+            SDL_SetTextureBlendMode(batch.texture,
+                                    batch.opaque ? SDL_BLENDMODE_NONE : SDL_BLENDMODE_BLEND);
         }
         SDL_RenderGeometry(renderer, batch.texture, vertices, batch.vertices, indices,
                            batch.indices);

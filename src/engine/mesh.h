@@ -16,6 +16,7 @@ public:
     struct Batch {
         SDL_Texture* texture = nullptr;
         bool smooth = true;  // the texture's pixels do not fall on the screen's
+        bool opaque = false;
         int vertices = 0, indices = 0;
         bool operator==(const Batch&) const = default;
     };
@@ -24,7 +25,7 @@ public:
     bool empty() const { return batches_.empty(); }
 
     // What follows is drawn with this texture, or in plain colour.
-    void use(SDL_Texture* texture, bool smooth = true);
+    void use(SDL_Texture* texture, bool smooth = true, bool opaque = false);
     int vertex(Vec2 place, SDL_Color colour, Vec2 onTexture = {});
     void triangle(int a, int b, int c);
 

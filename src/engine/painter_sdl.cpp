@@ -118,6 +118,8 @@ public:
                                                 pixels(largest, zoomOf(t)));
         if (!texture) return;
         mesh_.use(texture->handle);
+        const Size rim{1 + 2.0 * texture->margin / texture->size.w,
+                       1 + 2.0 * texture->margin / texture->size.h};
         for (const auto& item : items) {
             Colour colour = item.tint;
             colour.a *= item.alpha * alpha;
@@ -126,8 +128,8 @@ public:
             const double cosine = item.rotation == 0 ? 1 : std::cos(angle);
             const double sine = item.rotation == 0 ? 0 : std::sin(angle);
             const Transform turned{cosine, sine, -sine, cosine, item.x, item.y};
-            const auto quad = corners({-item.width / 2, -item.height / 2, item.width, item.height},
-                                      turned.after(t));
+            const double w = item.width * rim.w, h = item.height * rim.h;
+            const auto quad = corners({-w / 2, -h / 2, w, h}, turned.after(t));
             if (inSight(quad)) mesh_.quad(quad, bytes(colour));
         }
     }
@@ -144,8 +146,8 @@ public:
 
     void snapshot(const std::shared_ptr<void>& texture, Rect own, const Transform& toStage,
                   Colour tint) override {
-        TextureCache::Texture shown{
-            .handle = static_cast<SDL_Texture*>(texture.get()), .opaque = true, .solidEdge = true};
+        TextureCache::Texture shown{.handle = static_cast<SDL_Texture*>(texture.get()),
+                                    .opaque = true};
         SDL_QueryTexture(shown.handle, nullptr, nullptr, &shown.size.w, &shown.size.h);
         const Place place = placeOf(own, toStage);
         if (!place.inSight) return;
@@ -175,7 +177,6 @@ public:
         SDL_Texture* target = SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_ARGB8888,
                                                 SDL_TEXTUREACCESS_TARGET, size_.w, size_.h);
         if (!target) return nullptr;
-        SDL_SetTextureBlendMode(target, SDL_BLENDMODE_BLEND);
         SDL_SetRenderTarget(renderer_, target);
         paint(nullptr);
         SDL_SetRenderTarget(renderer_, nullptr);
@@ -267,7 +268,8 @@ private:
                            near(std::abs(quad[2].x - quad[0].x), texture.size.w) &&
                            near(std::abs(quad[2].y - quad[0].y), texture.size.h);
         const bool ground = coversAll(place, quad);
-        if (ground && texture.opaque && colour.a == 255) mesh_.clear();
+        const bool hidesAll = ground && texture.opaque && colour.a == 255;
+        if (hidesAll) mesh_.clear();
 
         if (texture.margin) {
             const Vec2 across = (quad[1] - quad[0]) * (double(texture.margin) / texture.size.w);
@@ -275,8 +277,8 @@ private:
             quad = {quad[0] - across - down, quad[1] + across - down, quad[2] + across + down,
                     quad[3] - across + down};
         }
-        mesh_.use(texture.handle, !exact);
-        if (texture.solidEdge && !exact && !ground)
+        mesh_.use(texture.handle, !exact, hidesAll);
+        if (texture.opaque && !exact && !ground)
             mesh_.softQuad(quad, colour);
         else
             mesh_.quad(quad, colour);

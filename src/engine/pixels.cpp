@@ -89,15 +89,6 @@ bool Pixels::opaque() const {
     return std::ranges::all_of(data, [](std::uint32_t pixel) { return alphaOf(pixel) == 255; });
 }
 
-bool Pixels::solidEdge() const {
-    const auto solid = [&](int x, int y) { return alphaOf(at(x, y)) > 40; };
-    for (int x = 0; x < w; ++x)
-        if (solid(x, 0) || solid(x, h - 1)) return true;
-    for (int y = 0; y < h; ++y)
-        if (solid(0, y) || solid(w - 1, y)) return true;
-    return false;
-}
-
 PictureFile pictureFile(const Files& files, const std::string& name, Folder folder, bool doubled) {
     const auto place = [&](const std::string& file) {
         return folder == Folder::Documents ? files.document(file) : files.resource(file);
@@ -126,7 +117,6 @@ std::optional<Pixels> readPixels(const std::filesystem::path& file) {
     if (!surface || surface->w <= 0 || surface->h <= 0) return std::nullopt;
     Pixels picture = fromSurface(*surface);
     if (picture.empty()) return std::nullopt;
-    if (!picture.opaque()) bleed(picture);
     return picture;
 }
 
@@ -161,7 +151,15 @@ Pixels resized(const Pixels& picture, int w, int h) {
             }
         std::ranges::transform(sums, &result.at(0, y), pixelOf);
     }
-    if (!result.opaque()) bleed(result);
+    return result;
+}
+
+Pixels withMargin(const Pixels& picture, int margin) {
+    Pixels result(picture.w + 2 * margin, picture.h + 2 * margin);
+    for (int y = 0; y < picture.h; ++y)
+        std::memcpy(&result.at(margin, y + margin), picture.row(y),
+                    static_cast<std::size_t>(picture.w) * 4);
+    bleed(result);
     return result;
 }
 

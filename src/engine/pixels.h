@@ -13,8 +13,7 @@ struct SDL_Surface;
 
 namespace ravoz {
 
-// A picture in memory: 0xAARRGGBB, row by row. Colours are not multiplied with alpha; what is
-// wholly transparent has the colour of its neighbours, so that smoothed edges stay clean.
+// A picture in memory: 0xAARRGGBB, row by row. Colours are not multiplied with alpha.
 struct Pixels {
     int w = 0, h = 0;
     std::vector<std::uint32_t> data;
@@ -26,9 +25,9 @@ struct Pixels {
           data(static_cast<std::size_t>(width) * static_cast<std::size_t>(height)) {}
     std::uint32_t& at(int x, int y) { return data[index(x, y)]; }
     std::uint32_t at(int x, int y) const { return data[index(x, y)]; }
+    const std::uint32_t* row(int y) const { return &data[index(0, y)]; }
     bool empty() const { return data.empty(); }
-    bool opaque() const;     // nothing shines through
-    bool solidEdge() const;  // something reaches the picture's edge
+    bool opaque() const;  // nothing shines through
 
 private:
     std::size_t index(int x, int y) const {
@@ -50,6 +49,9 @@ Pixels fromSurface(const SDL_Surface& surface);
 
 // The same picture at another size, as sharp as it goes.
 Pixels resized(const Pixels& picture, int w, int h);
+// The same with transparent pixels around it. All that is transparent gets the colour of its
+// neighbours, so that edges stay clean when the picture is turned or scaled.
+Pixels withMargin(const Pixels& picture, int margin);
 // Cuts a picture that is drawn at `shown` units.
 void cut(Pixels& picture, Size shown, const Pixels& mask, const Picture::Mask& place);
 // What is drawn in the place of a picture that is missing.

@@ -64,8 +64,10 @@ TextureCache::Loaded TextureCache::load(const Files& files, const Wanted& wanted
     if (!wanted.mask.file.empty())
         if (const auto mask = open(wanted.mask.file, Folder::Resources, loaded.problem))
             cut(loaded.pixels, wanted.own, *mask, wanted.mask);
-    loaded.opaque = loaded.pixels.opaque();
-    loaded.solidEdge = loaded.pixels.solidEdge();
+    if (!loaded.pixels.opaque()) {
+        loaded.margin = 1;
+        loaded.pixels = withMargin(loaded.pixels, loaded.margin);
+    }
     return loaded;
 }
 
@@ -140,10 +142,10 @@ TextureCache::Texture* TextureCache::upload(Source& source, const Pixels& pixels
         source.final = true;  // nothing of this size can be shown here
         return nullptr;
     }
-    SDL_SetTextureBlendMode(texture->handle, SDL_BLENDMODE_BLEND);
     SDL_UpdateTexture(texture->handle, nullptr, pixels.data.data(), pixels.w * 4);
     texture->size = {pixels.w - 2 * margin, pixels.h - 2 * margin};
     texture->margin = margin;
+    texture->opaque = margin == 0;
     texture->bytes = pixels.data.size() * 4;
     texture->seen = frame_;
     bytes_ += texture->bytes;
@@ -155,10 +157,7 @@ void TextureCache::accept(Source& source) {
     if (!loaded.problem.empty() && report_) report_(loaded.problem);
     source.final = loaded.whole.w == 0;
     if (!source.final) source.whole = loaded.whole;
-    if (Texture* texture = upload(source, loaded.pixels)) {
-        texture->opaque = loaded.opaque;
-        texture->solidEdge = loaded.solidEdge;
-    }
+    upload(source, loaded.pixels, loaded.margin);
 }
 
 void TextureCache::beginFrame() {

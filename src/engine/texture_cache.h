@@ -32,7 +32,7 @@ public:
         SDL_Texture* handle = nullptr;
         PixelSize size;  // without the margin
         int margin = 0;  // transparent pixels around it
-        bool opaque = false, solidEdge = false;
+        bool opaque = false;
         std::size_t bytes = 0;
         long seen = 0;
     };
@@ -57,7 +57,7 @@ public:
 private:
     struct Loaded {
         Pixels pixels;
-        bool opaque = false, solidEdge = false;
+        int margin = 0;
         PixelSize whole;
         std::string problem;
     };
@@ -78,7 +78,7 @@ private:
     Source& source(const std::string& key);
     Choice choose(Source& source, PixelSize size);
     void accept(Source& source);
-    Texture* upload(Source& source, const Pixels& pixels, int margin = 0);
+    Texture* upload(Source& source, const Pixels& pixels, int margin);
 
     SDL_Renderer* renderer_;
     Files files_;
