@@ -1,0 +1,19 @@
+#pragma once
+
+#include "fx/particles.h"
+#include "fx/path_player.h"
+
+namespace ravoz {
+
+// All that moves on one screen. A level, the map, the title each make one and lend it to what they
+// show; what it has set in motion ends with the scope.
+struct Effects {
+    Effects(Game& g, Scope& s) : game(g), scope(s), particles(g, s), pathPlayer(s) {}
+
+    Game& game;
+    Scope& scope;
+    Particles particles;
+    PathPlayer pathPlayer;
+};
+
+}  // namespace ravoz

@@ -1,0 +1,132 @@
+#include "fx/path_player.h"
+
+#include <cmath>
+#include <numbers>
+#include <utility>
+
+namespace ravoz {
+
+namespace {
+
+constexpr double kFramesASecond = 60;
+
+double toDegrees(double radians) { return radians * 180 / std::numbers::pi; }
+
+Point between(Point a, Point b, double share) {
+    return {a.x + (b.x - a.x) * share, a.y + (b.y - a.y) * share};
+}
+
+// Along one axis: where `value` lands when `first` goes to `start` and `last` to `finish`. A
+// recording that ends where it began cannot be stretched, only shifted.
+double fitted(double value, double first, double last, double start, double finish) {
+    const double stretch = last == first ? 1 : (finish - start) / (last - first);
+    return start + stretch * (value - first);
+}
+
+std::vector<Point> snapto(const std::vector<Point>& path, Point start, Point finish) {
+    std::vector<Point> fit;
+    fit.reserve(path.size());
+    const Point first = path.front(), last = path.back();
+    for (const Point& p : path)
+        fit.push_back({fitted(p.x, first.x, last.x, start.x, finish.x),
+                       fitted(p.y, first.y, last.y, start.y, finish.y)});
+    return fit;
+}
+
+// Every point lags behind the recorded one; the larger the span, the more.
+std::vector<Point> smooth(std::vector<Point> path, double span) {
+    for (std::size_t i = 1; i < path.size(); ++i)
+        path[i] = between(path[i - 1], path[i], 2 / (span + 1));
+    return path;
+}
+
+// So many points that the walk takes `frames` frames.
+std::vector<Point> settime(const std::vector<Point>& path, double frames) {
+    const double count = static_cast<double>(path.size()), step = count / frames;
+    std::vector<Point> timed{path.front()};
+    if (count < frames) {
+        const double follow = 2 / (std::ceil(3 / step) + 1);
+        for (double i = 1; i < frames; ++i) {
+            const double place = i * step, low = std::floor(place), high = std::ceil(place);
+            if (high >= count - 1) break;
+            const Point there =
+                between(path[std::size_t(low)], path[std::size_t(high)], place - low);
+            timed.push_back(between(
+                timed.back(), {std::floor(there.x + 0.5), std::floor(there.y + 0.5)}, follow));
+        }
+    } else {
+        for (double i = 1; i < count; ++i) {
+            const double place = std::floor(i * step);  // counted from 1
+            if (place > count) break;
+            timed.push_back(between(timed.back(), path[std::size_t(place) - 1], 0.5));
+        }
+    }
+    return timed;
+}
+
+}  // namespace
+
+std::vector<Point> preparePath(const PathAnimation& animation) {
+    std::vector<Point> path = animation.origpath;
+    if (path.empty()) return path;
+    if (animation.snapto == 1)
+        path = snapto(path, animation.start.value_or(path.front()),
+                      animation.finish.value_or(path.back()));
+    if (animation.smoothing > 0) path = smooth(std::move(path), animation.smoothing);
+    if (animation.time > 0) path = settime(path, animation.time * kFramesASecond);
+    return path;
+}
+
+struct PathPlayer::Playback {
+    NodeRef who;
+    std::vector<Point> path;
+    PathAnimation::CharAnim motion;
+    int repeats;
+    Action done;
+    std::size_t frame = 1;  // the point to show, from 1
+    int loopCount = 0;
+    Handle handle;
+
+    void step() {
+        if (frame > path.size()) {
+            ++loopCount;
+            if (repeats == -1 || loopCount < repeats) {
+                frame = 1;
+                return;
+            }
+            handle.cancel();
+            if (done) std::exchange(done, nullptr)();
+            return;
+        }
+        show(path[frame - 1]);
+        ++frame;
+    }
+
+    void show(Point p) {
+        const double swing = std::sin(double(frame) * motion.frequency / kFramesASecond);
+        if (motion.animType == "wobble") who->rotation = motion.degrees * swing;
+        if (motion.animType == "hop") p.y += motion.height * swing;
+        if (motion.animType == "follow" && path.size() > 1) turn();
+        who->place({p.x, p.y});
+    }
+
+    // Towards the way it goes, by the shorter side.
+    void turn() {
+        const std::size_t to = std::max<std::size_t>(frame, 2) - 1;
+        const Point a = path[to - 1], b = path[to];
+        const double heading = toDegrees(std::atan2(b.y - a.y, b.x - a.x));
+        const double off = std::remainder(heading - who->rotation, 360);
+        who->rotation += off * 2 / (1 + motion.smoothing);
+    }
+};
+
+Handle PathPlayer::animateCharacter(const NodeRef& who, const PathAnimation& animation,
+                                    Action done) {
+    auto playback = std::make_shared<Playback>(Playback{
+        who, preparePath(animation), animation.charAnim, animation.repeats, std::move(done)});
+    if (playback->path.empty()) return {};
+    playback->handle = scope_.eachFrame([playback] { playback->step(); });
+    return playback->handle;
+}
+
+}  // namespace ravoz

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "content/level_details.h"
+#include "engine/scope.h"
+
+#include <functional>
+#include <vector>
+
+namespace ravoz {
+
+// The points that a walk shows, one a frame: fitted to its start and finish, smoothed and retimed.
+std::vector<Point> preparePath(const PathAnimation& animation);
+
+// Moves things along recorded paths. What it plays ends with the scope.
+class PathPlayer {
+public:
+    explicit PathPlayer(Scope& scope) : scope_(scope) {}
+
+    // `done` is called once, in the frame after the last point; never for a path without end.
+    Handle animateCharacter(const NodeRef& who, const PathAnimation& animation, Action done = {});
+
+private:
+    struct Playback;
+    Scope& scope_;
+};
+
+}  // namespace ravoz
