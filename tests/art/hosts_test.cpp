@@ -164,6 +164,9 @@ TEST_CASE("all layers of a host on the path share its canvas") {
         for (auto* look : {"", "Smile", "BigSmile", "OpenMouth", "LookLeft", "LookOut", "LookRight",
                            "Lids", "Blink", "Eyebrows", "EyebrowsUp"}) {
             checkSize(stem + look, w, h);
+            // Pairs turn to the child when they stand.
+            if (host["faces"] == "20" || host["faces"] == "60")
+                checkSize(stem + look + "Front", w, h);
             if (host["chooser"] == "yes") checkSize(stem + look + "Title", 2 * w, 2 * h);
         }
     }

@@ -42,16 +42,15 @@ class Figure {
 public:
     Figure(const std::string& kit, const fs::path& file) : text_(kit + readDrawing(file)) {}
 
-    bool has(const std::string& name) const {
-        return text_.find("class=\"" + name + "\"") != std::string::npos;
-    }
+    bool has(const std::string& mark) const { return text_.find(mark) != std::string::npos; }
 
     std::string draw(const std::string& pose, const Look& look) {
         auto text = text_ + "<g id=\"eye\"><use href=\"#eye-" + look.eye + "\"/></g>" +
                     "<g id=\"mouth\"><use href=\"#mouth-" + look.mouth + "\"/></g>" +
                     "<g id=\"beak\"><use href=\"#beak-" + look.mouth + "\"/></g>";
         // Walking figures turn their faces to where they go.
-        if (pose == "path") replaceAll(text, "class=\"turn\"", "transform=\"translate(7 0)\"");
+        if (pose == "path" || pose == "pair")
+            replaceAll(text, "class=\"turn\"", "transform=\"translate(7 0)\"");
         for (auto& name : look.without)
             replaceAll(text, "class=\"" + name + "\"", "visibility=\"hidden\"");
         for (auto& name : look.only)
@@ -132,9 +131,9 @@ std::string onPath(Size size, double times, const std::string& svg) {
 }
 
 // A blank figure and one picture for each thing its face can do. `ending` is "Title" for the large
-// ones of the grade chooser.
-void addFaces(std::vector<Job>& jobs, Figure& figure, const std::string& stem,
-              const std::string& ending, Size size, double times) {
+// ones of the grade chooser, "Front" for those of a pair that turns to the child when it stands.
+void addFaces(std::vector<Job>& jobs, Figure& figure, const std::string& pose,
+              const std::string& stem, const std::string& ending, Size size, double times) {
     auto add = [&](const std::string& part, const std::string& svg) {
         jobs.push_back({"UI/" + stem + part + ending,
                         {size.w * times, size.h * times},
@@ -142,19 +141,19 @@ void addFaces(std::vector<Job>& jobs, Figure& figure, const std::string& stem,
                         onPath(size, times, svg)});
     };
     const Names face{"eyes", "whites", "mouth", "hair"};
-    add("", figure.draw("path", {.without = face}));
+    add("", figure.draw(pose, {.without = face}));
     for (auto [part, mouth] : std::map<std::string, std::string>{
              {"Smile", "smile"}, {"BigSmile", "laugh"}, {"OpenMouth", "round"}})
-        add(part, figure.draw("path", {.mouth = mouth, .only = {"mouth"}}));
+        add(part, figure.draw(pose, {.mouth = mouth, .only = {"mouth"}}));
     for (auto [part, eye] : std::map<std::string, std::string>{
              {"LookLeft", "left"}, {"LookOut", "out"}, {"LookRight", "right"}})
-        add(part, figure.draw("path", {.eye = eye, .only = {"eyes", "whites"}}));
+        add(part, figure.draw(pose, {.eye = eye, .only = {"eyes", "whites"}}));
     for (auto [part, eye] : std::map<std::string, std::string>{
              {"Blink", "laughing"}, {"Eyebrows", "brow"}, {"EyebrowsUp", "raised-brow"}})
-        add(part, figure.draw("path", {.eye = eye, .only = {"eyes"}}));
-    add("Lids", figure.skin("path", "lid", face) +
-                    figure.draw("path", {.eye = "lid-edge", .only = {"eyes"}}));
-    if (figure.has("hair")) add("Hair", figure.draw("path", {.only = {"hair"}}));
+        add(part, figure.draw(pose, {.eye = eye, .only = {"eyes"}}));
+    add("Lids",
+        figure.skin(pose, "lid", face) + figure.draw(pose, {.eye = "lid-edge", .only = {"eyes"}}));
+    if (figure.has("class=\"hair\"")) add("Hair", figure.draw(pose, {.only = {"hair"}}));
 }
 
 void addHost(std::vector<Job>& jobs, Figure figure, const Row& row) {
@@ -175,8 +174,10 @@ void addHost(std::vector<Job>& jobs, Figure figure, const Row& row) {
         {"UI/worldIcon" + row.at("path"), small, false, onPath(small, 1, figure.draw("path", {}))});
     if (row.at("faces") == "-") return;
     auto stem = "worldIcon" + row.at("faces");
-    addFaces(jobs, figure, stem, "", small, 1);
-    if (row.at("chooser") == "yes") addFaces(jobs, figure, stem, "Title", small, 2);
+    bool pair = figure.has("id=\"pair\"");
+    addFaces(jobs, figure, pair ? "pair" : "path", stem, "", small, 1);
+    if (pair) addFaces(jobs, figure, "pair-front", stem, "Front", small, 1);
+    if (row.at("chooser") == "yes") addFaces(jobs, figure, "path", stem, "Title", small, 2);
 }
 
 // The pieces of the presenter; each is drawn around the middle of its picture.
