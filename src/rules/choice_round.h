@@ -10,7 +10,8 @@ namespace ravoz {
 
 // The play of one equation, or of a question for numbers that add up. The view owns it and calls
 //   pick(card)  when a card is touched. A right card flies to `place` of the equation, a wrong one
-//               falls; one that fits only a later blank stays, and nothing happens.
+//               falls; one that fits only a later blank stays, and the hand of a remote control
+//               comes back at once.
 //   places()    half a second after each of these, to close up the rows.
 // The value of a right card stands in the equation at once, so that a quick second pick is judged
 // against the next blank.

@@ -189,8 +189,7 @@ Dealer::Draw Dealer::drawEquations(Sign sign) {
     };
     const bool easy = traits_.cards.easyMatchEquations && sets_.equationEasyMode;
     const bool skip = traits_.cards.skipsSmallEndings && options_.numRandom;
-    for (const Rules& rules :
-         {Rules{skip, easy}, Rules{false, easy}, Rules{false, false}}) {
+    for (const Rules& rules : {Rules{skip, easy}, Rules{false, easy}, Rules{false, false}}) {
         std::vector<Calculation> offered;
         for (int value : numbersIn(range_)) {
             const int ending = value % 10;
@@ -255,6 +254,8 @@ Dealt<MatchDeal> Dealer::deal(MatchMemory& memory) {
     }
     if (!drawn) return std::unexpected(drawn.error());
     if (pairs_ == 1) deal.hints = false;
+    deal.lines = deal.asked.empty() ? Lines{record_.question.line1, record_.question.line2}
+                                    : Lines{deal.asked.front().line, ""};
 
     using Side = MatchCard::Side;
     for (int i = 0; i < pairs_; ++i) {
@@ -277,10 +278,15 @@ Dealt<MatchDeal> Dealer::deal(MatchMemory& memory) {
 }  // namespace
 
 Dealt<MatchDeal> dealMatching(const GameEntry& record, const PackTraits& traits,
-                              const ImageSets& sets, MatchMemory& memory, Rng& rng) {
+                              const ImageSets& sets, MatchMemory& memory, Rng& rng, bool remote) {
     if (!record.matching)
         return std::unexpected(Unplayable{"a matching game without \"matching\""});
-    return Dealer(record, traits, sets, rng).deal(memory);
+    auto deal = Dealer(record, traits, sets, rng).deal(memory);
+    if (deal && remote) {
+        deal->lines.first = forRemote(deal->lines.first);
+        for (MatchPrompt& prompt : deal->asked) prompt.line = forRemote(prompt.line);
+    }
+    return deal;
 }
 
 }  // namespace ravoz

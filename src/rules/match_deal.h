@@ -7,6 +7,7 @@
 #include "rules/dealt.h"
 #include "rules/face.h"
 #include "rules/game_entry.h"
+#include "rules/lines.h"
 #include "rules/match_memory.h"
 #include "rules/place.h"
 #include "rules/traits.h"
@@ -35,6 +36,7 @@ struct MatchCard {
 // A matching game as it lies on the table.
 struct MatchDeal {
     std::vector<MatchCard> cards;
+    Lines lines;                     // above the cards when the game begins
     bool faceUp = false;             // "showme": every card lies face up all the time
     int back = 0;                    // "Images/cardBG" + back + ".png"
     std::vector<MatchPrompt> asked;  // one for every pair; empty: any pair may be found
@@ -43,7 +45,9 @@ struct MatchDeal {
     int pairs() const { return static_cast<int>(cards.size() / 2); }
 };
 
+// `remote`: the game is played with a remote or a controller, which picks where fingers touch.
 Dealt<MatchDeal> dealMatching(const GameEntry& record, const PackTraits& traits,
-                              const ImageSets& sets, MatchMemory& memory, Rng& rng);
+                              const ImageSets& sets, MatchMemory& memory, Rng& rng,
+                              bool remote = false);
 
 }  // namespace ravoz

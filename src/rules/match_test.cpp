@@ -380,6 +380,24 @@ TEST_CASE("games that ask for a value take only its cards") {
     }
 }
 
+TEST_CASE("players with a remote pick where others touch") {
+    Rng rng(5);
+    MatchMemory memory;
+    auto lines = [&](PackId pack, const char* category) {
+        GameEntry record = matching(category, 5, {1, 8}, "showme");
+        record.question.line1 = "Touch a number, then touch";
+        record.question.line2 = "a card to touch.";
+        const auto deal = dealMatching(record, packTraits(pack), kSets, memory, rng, true);
+        REQUIRE(deal);
+        return std::pair{deal->lines, deal->asked.empty() ? "" : deal->asked[1].line.substr(0, 12)};
+    };
+    CHECK(lines(PackId::Second, "item").first ==
+          Lines{"Pick a number, then pick", "a card to touch."});
+    const auto [first, later] = lines(PackId::PreK, "numbersToNumbers");
+    CHECK(first.first.starts_with("Pick the plural"));
+    CHECK(later == "Now pick the");
+}
+
 TEST_CASE("an idle child is shown a card that may be picked, never the same twice running") {
     Rng rng(6);
     MatchMemory memory;

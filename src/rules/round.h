@@ -9,17 +9,13 @@
 #include "rules/calculation.h"
 #include "rules/face.h"
 #include "rules/instruction.h"
+#include "rules/lines.h"
 #include "rules/place.h"
 #include "rules/question_kind.h"
 #include "rules/question_traits.h"
 #include "rules/speech.h"
 
 namespace ravoz {
-
-struct Lines {
-    std::string first, second;
-    bool operator==(const Lines&) const = default;
-};
 
 // What stands on the message band above the cards, in content units from the middle of the group.
 
