@@ -138,9 +138,13 @@ TEST_CASE("a sleeping host's lids hide its open eyes, and a woken one has them o
         SDL_Rect place = box;
         SDL_BlitSurface(lids.get(), nullptr, asleep.get(), &place);
         int cut = 0;
+        auto differ = [&](int px, int py) {
+            return std::abs(at(*awake, px, py).r - at(*asleep, px, py).r) > 24;
+        };
         for (int px = box.x; px < box.x + box.w; ++px)
-            for (int py : {box.y, box.y + box.h - 1})
-                cut += std::abs(at(*awake, px, py).r - at(*asleep, px, py).r) > 24;
+            for (int py : {box.y, box.y + box.h - 1}) cut += differ(px, py);
+        for (int py = box.y; py < box.y + box.h; ++py)
+            for (int px : {box.x, box.x + box.w - 1}) cut += differ(px, py);
         CHECK(cut == 0);
         place = box;
         SDL_BlitSurface(lids.get(), nullptr, awake.get(), &place);
