@@ -23,12 +23,13 @@ double elastic(double t) {
     return std::pow(2, -10 * t) * std::sin((t - period / 4) * 2 * std::numbers::pi / period) + 1;
 }
 
-enum class Curve { quad, cubic, sine, expo, back };
+enum class Curve { quad, cubic, quart, sine, expo, back };
 
 double in(Curve curve, double t) {
     switch (curve) {
         case Curve::quad: return t * t;
         case Curve::cubic: return t * t * t;
+        case Curve::quart: return t * t * t * t;
         case Curve::sine: return 1 - std::cos(t * std::numbers::pi / 2);
         // The curve of 2^(10t - 10) shifted so that it starts at 0 and ends at 1.
         case Curve::expo: return (std::pow(2, 10 * t) - 1) / 1023;
@@ -54,6 +55,9 @@ double eased(Ease ease, double t) {
         case Ease::inCubic: return in(Curve::cubic, t);
         case Ease::outCubic: return out(Curve::cubic, t);
         case Ease::inOutCubic: return inOut(Curve::cubic, t);
+        case Ease::inQuart: return in(Curve::quart, t);
+        case Ease::outQuart: return out(Curve::quart, t);
+        case Ease::inOutQuart: return inOut(Curve::quart, t);
         case Ease::inSine: return in(Curve::sine, t);
         case Ease::outSine: return out(Curve::sine, t);
         case Ease::inOutSine: return inOut(Curve::sine, t);

@@ -20,6 +20,7 @@ enum class Ease {
     linear,
     inQuad, outQuad, inOutQuad,
     inCubic, outCubic, inOutCubic,
+    inQuart, outQuart, inOutQuart,
     inSine, outSine, inOutSine,
     inExpo, outExpo, inOutExpo,
     inBack, outBack, inOutBack,
