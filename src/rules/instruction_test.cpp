@@ -6,6 +6,7 @@
 #include "rules/questions.h"
 #include "support/sample_records.h"
 #include "support/sample_sets.h"
+#include "support/voices.h"
 
 namespace ravoz {
 
@@ -115,7 +116,7 @@ TEST_CASE("questions are written and spoken in the words of their pack") {
         {P, question("Which one is different", "category", "", {1, 9}), "Which one doesn't belong?",
          "whichOneDoesntBelong"},
         {G2, question("What animal makes this sound", "animal2", "", {1, 9}),
-         "What animal makes this sound?", "whatAnimalMakesThisSound, animal2 2000"},
+         "What animal makes this sound?", "whatAnimalMakesThisSound, animal2 2300"},
         {G2, step("more than", 250, 10), "Which one is 10 more than 250?",
          "whichOneIs2, 10 1000, moreThan 1800, 200 2700, 50 3600"},
         {S, step("less than", 700, 100), "Which one is 100 less than 700?",
@@ -193,6 +194,33 @@ TEST_CASE("recordings of one sentence take turns") {
     missing.question.line1 = "What's missing?";
     CHECK(say(equationInstruction(missing, second), second) == "solveTheEquation2");
     CHECK(say(equationInstruction({}, second), second) == "keepItUp");
+}
+
+TEST_CASE("everything that matching games and equations say is recorded") {
+    const auto check = [](const Instruction& instruction) {
+        for (const Speech& speech : instruction.ways)
+            for (const SpeechStep& step : speech)
+                if (step.clip == SpeechStep::Clip::Phrase) {
+                    CAPTURE(step.word);
+                    CHECK(voices().contains(step.word));
+                }
+    };
+    for (PackId pack : kAllPacks) {
+        check(equationInstruction({}, packTraits(pack).questions));
+        for (const char* category :
+             {"numbersToNumbers", "numbersToGroups", "groupsToGroups", "shapeToShape",
+              "shapeToShapeItem", "shapeItemToShapeItem", "colorToColor", "colorToColorItem",
+              "colorItemToColorItem", "item", "numbersToEquations"})
+            for (const char* mode : {"showme", "memory"})
+                for (bool remote : {false, true}) {
+                    GameEntry record{.gameType = "matching"};
+                    record.cards.category = category;
+                    record.matching = MatchingOptions{.mode = mode};
+                    check(matchingInstruction(record, packTraits(pack), nullptr, remote));
+                    for (const MatchPrompt& asked : {MatchPrompt{"", "", true}, {"", "", false}})
+                        check(matchingInstruction(record, packTraits(pack), &asked, remote));
+                }
+    }
 }
 
 TEST_CASE("matching games say what to match, and name what is asked for") {

@@ -118,7 +118,6 @@ Traits starter() {
     return {
         .large = {Kind::NumberIs},
         .praisedFrom = 100,
-        .closeUpAfter = 501ms,
         .trueFalse = {79, 99, 83.2},
         .oddVariantInTurn = true,
         .easyDigits = true,

@@ -11,6 +11,7 @@
 #include "rules/reader.h"
 #include "support/sample_records.h"
 #include "support/sample_sets.h"
+#include "support/voices.h"
 
 namespace ravoz {
 
@@ -131,6 +132,12 @@ bool fits(const GameEntry& record, PackId pack) {
     return record.cards.endRange <= packTraits(pack).questions.numbers.high;
 }
 
+bool isRecorded(const Speech& speech) {
+    return std::ranges::all_of(speech, [](const SpeechStep& step) {
+        return step.clip != SpeechStep::Clip::Phrase || voices().contains(step.word);
+    });
+}
+
 int wantedCards(const GameEntry& record) {
     return record.questions ? record.questions->numAnswers.maybe().value_or(1) : 1;
 }
@@ -156,6 +163,7 @@ TEST_CASE("every question has as many right cards as it asks for, and no other c
                 REQUIRE((!round->lines.first.empty() || round->kind == Kind::Story));
                 for (const Choice& card : round->choices)
                     REQUIRE(card.right == test::answers(*round, card, kSets));
+                for (const Speech& speech : round->instruction.ways) REQUIRE(isRecorded(speech));
             }
         }
 }
@@ -215,11 +223,16 @@ TEST_CASE("a round is dealt before a frame is late") {
     for (const auto& [name, record] : kRecords) {
         QuestionMemory memory;
         Rng rng(1);
-        const auto start = std::chrono::steady_clock::now();
-        for (int i = 0; i < 20; ++i) deal(record, PackId::Second, memory, rng);
-        const auto each = (std::chrono::steady_clock::now() - start) / 20;
+        std::vector<std::chrono::steady_clock::duration> times;
+        for (int i = 0; i < 21; ++i) {
+            const auto start = std::chrono::steady_clock::now();
+            deal(record, PackId::Second, memory, rng);
+            times.push_back(std::chrono::steady_clock::now() - start);
+        }
+        // The middle one: other programs may hold up a few.
+        std::ranges::nth_element(times, times.begin() + 10);
         CAPTURE(name);
-        CHECK(each < 2ms);
+        CHECK(times[10] < 2ms);
     }
 }
 

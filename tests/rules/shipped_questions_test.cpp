@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <set>
 
 #include "content/level_details.h"
 #include "content/pack_content.h"
@@ -10,6 +11,7 @@
 #include "rules/questions.h"
 #include "rules/reader.h"
 #include "support/paths.h"
+#include "support/voices.h"
 
 namespace ravoz {
 
@@ -49,7 +51,13 @@ std::vector<Shipped> questionsOf(const PackContent& pack) {
 }  // namespace
 
 TEST_CASE("every shipped question can be answered, and by its right cards alone") {
-    const ImageSets sets = loadLevelDetails(kContent).imageSets;
+    const LevelDetails details = loadLevelDetails(kContent);
+    const ImageSets& sets = details.imageSets;
+    std::set<std::string> words;
+    auto note = [&](const Speech& speech) {
+        for (const SpeechStep& step : speech)
+            if (step.clip == SpeechStep::Clip::Word) words.insert(step.word);
+    };
     int questions = 0;
     for (PackId id : kAllPacks) {
         if (!hasLevels(id)) continue;
@@ -78,12 +86,22 @@ TEST_CASE("every shipped question can be answered, and by its right cards alone"
                     REQUIRE(int(round->choices.size()) ==
                             (record.sequence ? record.sequence->numChoices.maybe().value_or(0)
                                              : record.questions->numChoices));
-                for (const Choice& card : round->choices)
+                for (const Choice& card : round->choices) {
                     REQUIRE(card.right == test::answers(*round, card, sets));
+                    note(card.speech);
+                }
+                for (const Speech& speech : round->instruction.ways) note(speech);
             }
         }
     }
     CHECK(questions > 100);
+    // Words are named by pictures; a few have a sound of another name.
+    const std::set<std::string> own{"trueSound", "falseSound", "greater", "less",
+                                    "equal",     "add",        "subtract"};
+    for (const std::string& word : words) {
+        CAPTURE(word);
+        CHECK((own.contains(word) || test::voices().contains(details.voiceOf(word))));
+    }
 }
 
 }  // namespace ravoz

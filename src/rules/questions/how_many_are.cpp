@@ -25,8 +25,9 @@ const std::vector<std::string>& categoriesOf(const ImageSets& sets, int colours)
                           : sets.howManyAreCategoriesAlt;
 }
 
-Dealt<ShapeBoard> drawBoard(Draw& d, int colours) {
+Dealt<ShapeBoard> drawBoard(Draw& d) {
     const QuestionsOptions& options = *d.record.questions;
+    const int colours = boardColours(d);
     const auto& layouts = d.sets.howManyPositions;
     const Range range = overlap(recordRange(d), {1, int(layouts.size())});
     const std::vector<int> counts =
@@ -54,14 +55,12 @@ Dealt<ShapeBoard> drawBoard(Draw& d, int colours) {
 
 Dealt<Round> howManyAre(Draw& d) {
     const QuestionsOptions& options = *d.record.questions;
-    const int colours = boardColours(d);
-    const auto& words = categoriesOf(d.sets, colours);
-
-    const bool again = d.memory.board && d.memory.board->colours == colours;
-    Dealt<ShapeBoard> board = again ? Dealt<ShapeBoard>(*d.memory.board) : drawBoard(d, colours);
+    const bool again = d.memory.board.has_value();
+    Dealt<ShapeBoard> board = again ? Dealt<ShapeBoard>(*d.memory.board) : drawBoard(d);
     d.memory.board.reset();
     if (!board) return std::unexpected(board.error());
     if (!again) d.memory.board = *board;
+    const auto& words = categoriesOf(d.sets, board->colours);
 
     const NumberCards cards(d);
     std::vector<int> present;

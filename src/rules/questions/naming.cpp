@@ -168,7 +168,7 @@ Dealt<Round> animal(Draw& d) {
     }
     round.lines = linesOf(d, {"What animal makes this sound?", ""});
     Speech speech = speakPhrase("whatAnimalMakesThisSound");
-    round.instruction = then(speech, 2000ms, speakWord(animals[std::size_t(*asked) - 1]));
+    round.instruction = then(speech, 2300ms, speakWord(animals[std::size_t(*asked) - 1]));
     return round;
 }
 

@@ -174,9 +174,7 @@ Dealt<Round> numberRow(Draw& d) {
         round.choices.push_back(cards.card(wrong, false, d.rng));
 
     ItemRow items{{}, blank};
-    for (int number : *row)
-        items.items.push_back(
-            {number, d.pack.questions.itemsSpeak ? speakNumber(number) : Speech{}});
+    for (int number : *row) items.items.push_back({number, speakNumber(number)});
     round.board = std::move(items);
     ask(d, round, blank + 1 == row->size());
     return round;
@@ -226,7 +224,7 @@ Dealt<Round> pictureRow(Draw& d) {
     for (int i = 0; i < length; ++i) {
         const auto& picture = pictures[std::size_t(unit[std::size_t(i) % unit.size()])];
         row.items.push_back({ItemRow::Picture{picture.image, 0.6 * picture.w, 0.6 * picture.h},
-                             d.pack.questions.itemsSpeak ? speakWord(picture.vo) : Speech{}});
+                             speakWord(picture.vo)});
     }
     // The other pictures of the pattern tempt most.
     const int right = unit[row.blank % unit.size()];
@@ -255,9 +253,14 @@ Dealt<Round> pictureRow(Draw& d) {
 
 Dealt<Round> sequence(Draw& d) {
     const std::string& category = d.record.cards.category;
-    if (category == "numbers") return numberRow(d);
-    if (category == "items") return pictureRow(d);
-    return unplayable("a row of \"" + category + "\"");
+    if (category != "numbers" && category != "items")
+        return unplayable("a row of \"" + category + "\"");
+    Dealt<Round> round = category == "numbers" ? numberRow(d) : pictureRow(d);
+    if (!round) return round;
+    auto& [items, blank] = std::get<ItemRow>(round->board);
+    for (std::size_t i = 0; i < items.size(); ++i)
+        if (!d.pack.questions.itemsSpeak || i == blank) items[i].speech.clear();
+    return round;
 }
 
 }  // namespace ravoz
