@@ -43,6 +43,7 @@ struct DisplayLayers {
 
     // Shared controls, hidden at first.
     PictureRef backButton, instructionsReplayButton;
+    PictureRef gameCornerCloud1;  // behind the back button while a level is played
     std::shared_ptr<Text> questionText, questionTextTwo;
     std::shared_ptr<Box> questionHitBox;  // around the question: a touch says it again
 

@@ -77,11 +77,6 @@ Sky::Sky(Game& game) : game_(game) {
                                    static_cast<int>(screen.screenEdgeY) - 100);
     layers.bgBirdGroup->place({screen.screenEdgeX + 30, birdHeight_});
     game.run.every(Millis(game.rng.between(15000, 20000)), [this] { fly(); });
-
-    gameCornerCloud1 = game.run.own(std::make_shared<Picture>("Images/UI/cornerCloud.png", Size{126, 119}));
-    layers.gameGround->parent()->insert(gameCornerCloud1);
-    gameCornerCloud1->place({screen.safeScreenOriginX + 63 - 1, screen.safeScreenOriginY + 59.5 - 2});
-    gameCornerCloud1->alpha = 0;
 }
 
 void Sky::addCloud() {

@@ -37,7 +37,7 @@ class Sky {
 public:
     explicit Sky(Game& game);
 
-    std::shared_ptr<Picture> sun, sunTwo, bird, ufo, gameCornerCloud1;
+    std::shared_ptr<Picture> sun, sunTwo, bird, ufo;
     Vec2 sunHome;  // where the map wants the sun; a level puts it into the corner
 
 private:

@@ -1,7 +1,7 @@
 #include "play/game_round.h"
 
 #include "app/remote_keys.h"
-#include "app/tunables.h"
+#include "play/packs/scene_traits.h"
 
 #include <utility>
 
@@ -12,7 +12,6 @@ namespace {
 constexpr Millis kSlide{700};   // questions, cards and controls come and go
 constexpr Millis kReady{700};   // from the start until the hand and the replay are there
 constexpr double kOffScreen = 900;
-constexpr double kQuestionRise = 100;  // from the middle of the screen up to the question
 constexpr double kLineStep = 20;
 
 }  // namespace
@@ -99,11 +98,13 @@ void GameRound::writeQuestion(const Lines& lines) {
     if (std::exchange(questionShown_, true)) return;
 
     const ScreenLayout screen = game.screen();
-    const double y = screen.halfH - kQuestionRise + record.question.offsetY;
+    const SceneTraits& scene = sceneTraits(traits.pack);
+    const double y = screen.halfH - scene.questionRise + record.question.offsetY;
     for (const auto& line : {layers.questionText, layers.questionTextTwo}) {
         line->scale(record.question.scale);
         line->place({kOffScreen, line == layers.questionText ? y : y + kLineStep});
         line->alpha = 1;
+        line->tint = scene.questionColour;
         scope_.move(line, {.x = screen.halfW, .time = kSlide, .ease = Ease::outExpo});
     }
     layers.questionHitBox->place({screen.halfW, y - 10});

@@ -1,0 +1,46 @@
+#include "play/level_intro.h"
+
+#include "app/tunables.h"
+
+#include <utility>
+
+namespace ravoz {
+
+namespace {
+
+constexpr Millis kVoice{200}, kSecondLine{1300}, kFade{1200};
+
+}  // namespace
+
+LevelIntro::LevelIntro(Game& game, const LevelPlan::Intro& intro, const SceneTraits& traits,
+                       Action done)
+    : game_(game), intro_(intro), scope_(game.engine) {
+    const auto& instructions = game.layers.instructions;
+    const ScreenLayout screen = game.screen();
+    const double left = screen.screenOriginX + (screen.screenEdgeX - screen.screenOriginX) / 1.62;
+    instructions->place({left + intro.xOffset, screen.halfH + intro.yOffset});
+    instructions->alpha = 1;
+
+    const auto line = [&](const std::string& text, double y) {
+        const auto node = scope_.own(instructions->add<Text>(
+            text, Text::Style{.font = screen.dynamicFont, .size = intro.size, .align = Align::left}));
+        node->anchor(0, 0.5);
+        node->place({0, y});
+        node->tint = tunables::kDarkGrey;
+        node->alpha = 0;
+        return node;
+    };
+    line1_ = line(intro.line1, -intro.spacing / 2);
+    line5_ = line(intro.line2, intro.spacing / 2);
+
+    scope_.move(line1_, {.alpha = 1, .time = kFade, .ease = Ease::outExpo});
+    scope_.after(kVoice, [this, channel = intro.ownVoice ? 11 : traits.introVoiceChannel] {
+        game_.sounds.playReservedChannel(game_.sounds.introSounds(intro_.voice), channel);
+    });
+    scope_.after(kSecondLine, [this] {
+        scope_.move(line5_, {.alpha = 1, .time = kFade, .ease = Ease::outExpo});
+    });
+    scope_.after(kSecondLine + Millis(intro.showTime), std::move(done));
+}
+
+}  // namespace ravoz

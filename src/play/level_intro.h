@@ -1,0 +1,24 @@
+#pragma once
+
+#include "app/game.h"
+#include "play/level_plan.h"
+#include "play/packs/scene_traits.h"
+
+#include <memory>
+
+namespace ravoz {
+
+// The presenter and the two lines that introduce a level, on the white sheet. Calls `done` when they
+// have been read; the white sheet then lifts with the texts, and whoever made this ends it.
+class LevelIntro {
+public:
+    LevelIntro(Game& game, const LevelPlan::Intro& intro, const SceneTraits& traits, Action done);
+
+private:
+    Game& game_;
+    const LevelPlan::Intro& intro_;
+    Scope scope_;
+    std::shared_ptr<Text> line1_, line5_;
+};
+
+}  // namespace ravoz

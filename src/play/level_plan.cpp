@@ -1,0 +1,63 @@
+#include "play/level_plan.h"
+
+#include <algorithm>
+
+namespace ravoz {
+
+namespace {
+
+LevelPlan::Intro introOf(const LevelEntry& level, const RandomLevelEntry* random) {
+    LevelPlan::Intro intro{.voice = level.levelIntroVO,
+                           .line1 = level.levelIntroTextLine1,
+                           .line2 = level.levelIntroTextLine2,
+                           .size = level.levelIntroTextSize,
+                           .spacing = level.levelIntroTextSpacing,
+                           .xOffset = level.levelIntroTextXOffset,
+                           .yOffset = level.levelIntroTextYOffset,
+                           .showTime = level.levelIntroShowTime};
+    if (!random) return intro;
+    if (!random->line1.empty()) intro.line1 = random->line1;
+    if (!random->line3.empty()) intro.line2 = random->line3;
+    if (!random->voID.empty()) intro.voice = random->voID, intro.ownVoice = false;
+    if (random->scale) intro.size = *random->scale;
+    if (random->spacing) intro.spacing = 2 * *random->spacing;
+    if (random->offsetX) intro.xOffset = *random->offsetX;
+    if (random->showTime) intro.showTime = *random->showTime;
+    return intro;
+}
+
+}  // namespace
+
+LevelPlan::LevelPlan(const PackContent& content, const LevelStart& start)
+    : content_(content),
+      level_(content.level(start.playingRandomGame() ? start.charLevel : start.level)) {
+    if (start.playingRandomGame())
+        random_ = &content.randomLevel(*start.randomLevel);
+    else
+        games_ = &content.gamesOf(start.level);
+    intro_ = introOf(level_, random_);
+}
+
+int LevelPlan::numGames() const {
+    return random_ ? random_->numGames() : static_cast<int>(games_->size());
+}
+
+int LevelPlan::numWaypoints() const {
+    return random_ ? random_->numWaypoints()
+                   : static_cast<int>(std::ranges::count(*games_, true, &GameEntry::nextWaypoint));
+}
+
+bool LevelPlan::movesHost(int game) const {
+    return random_ ? random_->movesHost(game) : games_->at(std::size_t(game - 1)).nextWaypoint;
+}
+
+const GameEntry& LevelPlan::record(int game, Rng& rng) {
+    if (!random_) return games_->at(std::size_t(game - 1));
+    if (drawnGame_ != game) {
+        drawnGame_ = game;
+        drawn_ = &drawGame(*random_, game, content_.randomGameDetails, content_.randomLevelOptions, rng);
+    }
+    return *drawn_;
+}
+
+}  // namespace ravoz

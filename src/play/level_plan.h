@@ -1,0 +1,47 @@
+#pragma once
+
+#include "app/states.h"
+#include "content/pack_content.h"
+#include "rules/rng.h"
+
+#include <chrono>
+#include <optional>
+#include <string>
+
+namespace ravoz {
+
+// What a level is made of, whether its games stand in the content or are drawn by the recipe of a
+// random level. Games and waypoints count from 1.
+class LevelPlan {
+public:
+    LevelPlan(const PackContent& content, const LevelStart& start);
+
+    const LevelEntry& level() const { return level_; }  // host, ground, path and music
+    int numGames() const;
+    int numWaypoints() const;
+    bool movesHost(int game) const;  // winning it leads to the next waypoint
+    // A drawn game stays the same until another one is asked for, so that it can be played again.
+    const GameEntry& record(int game, Rng& rng);
+
+    // The introduction: the host's, but for what a random level says itself.
+    struct Intro {
+        std::string voice, line1, line2;
+        bool ownVoice = true;     // not the voice of a random level
+        double size = 17;         // of the letters
+        double spacing = 0;       // from the first text to the second
+        double xOffset = 0, yOffset = 0;
+        std::chrono::milliseconds showTime{1800};
+    };
+    const Intro& intro() const { return intro_; }
+
+private:
+    const PackContent& content_;
+    const LevelEntry& level_;
+    const std::vector<GameEntry>* games_ = nullptr;
+    const RandomLevelEntry* random_ = nullptr;
+    Intro intro_;
+    int drawnGame_ = 0;
+    const GameEntry* drawn_ = nullptr;
+};
+
+}  // namespace ravoz

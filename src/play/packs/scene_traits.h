@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/geometry.h"
+#include "engine/time.h"
+#include "rules/pack_id.h"
+
+#include <vector>
+
+namespace ravoz {
+
+// How the scene around the games of one pack differs from that of the others. Whatever is not listed
+// here is the same in all five. The values written here are those of the second grade.
+struct SceneTraits {
+    int introVoiceChannel = 13;      // of a voice that a random level brings along
+    std::vector<int> lighterLevels;  // fixed levels that are played on the lighter ground
+    Colour markerTint;               // of the numbers at the waypoints
+    double starHeight = 30;          // of the star above the path's end
+
+    Colour questionColour = Colour::bytes(5, 78, 124);
+    double questionRise = 100;  // from the middle of the screen up to the written instruction
+
+    // From a win until the scene goes on, with the host walking and without.
+    Millis closeAfterWalk{50}, closeAfter{50};
+};
+
+const SceneTraits& sceneTraits(PackId pack);
+
+}  // namespace ravoz

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "fx/celebration.h"
+#include "play/level_plan.h"
+#include "play/packs/scene_traits.h"
+
+namespace ravoz {
+
+// The ground of a level with the path, a marker at every waypoint, the star above its end and the
+// host at its start. Everything ends with the level's scope.
+class PathScene {
+public:
+    PathScene(Game& game, Scope& level, const LevelPlan& plan, const SceneTraits& traits);
+
+    void show();  // the path fades in over the ground
+    const LevelPath& path() const { return path_; }
+
+private:
+    void addMarkers(const std::vector<PathAnimation>& walks, int waypoints, Colour tint);
+    void worldStarFloat();
+
+    Game& game_;
+    Scope& level_;
+    LevelPath path_;
+    double starY_ = 0;
+    int frame_ = 0;
+};
+
+}  // namespace ravoz

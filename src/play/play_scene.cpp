@@ -1,0 +1,228 @@
+#include "play/play_scene.h"
+
+#include "app/music.h"
+
+#include <algorithm>
+#include <initializer_list>
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace ravoz {
+
+namespace {
+
+constexpr Millis kMusicFade{1000}, kFade{700};
+constexpr Millis kFirstGame{500};  // after the introduction
+constexpr Millis kReset{700}, kNextGame{900};  // after a game has been closed
+constexpr double kSunScale = 0.9;
+
+// While a level is played, the sun stands small in the corner, and nothing moves in the sky. The map
+// finds it again as it has left it.
+class PlaySky {
+public:
+    PlaySky(Game& game, bool lighter) : game_(game) {
+        const DisplayLayers& layers = game.layers;
+        for (const NodeRef& node : std::initializer_list<NodeRef>{
+                 layers.bgSunGroup, layers.bgCloudsOneGroup, layers.bgBirdGroup, layers.bg,
+                 layers.bgLighter, layers.gameCornerCloud1})
+            before_.push_back({node, node->position(), node->xScale, node->alpha});
+        if (game.flags.hasCursor()) layers.bgSunGroup->alpha = 0;
+        layers.bgCloudsOneGroup->alpha = layers.bgBirdGroup->alpha = 0;
+        layers.gameCornerCloud1->alpha = 1;
+        if (lighter) {
+            layers.bg->alpha = 0;
+            layers.bgLighter->alpha = 1;
+        }
+        place();
+    }
+    ~PlaySky() {
+        for (const Before& was : before_) {
+            was.node->place(was.place);
+            was.node->scale(was.scale);
+            was.node->alpha = was.alpha;
+        }
+    }
+    PlaySky(const PlaySky&) = delete;
+    PlaySky& operator=(const PlaySky&) = delete;
+
+    void place() {
+        const ScreenLayout screen = game_.screen();
+        const auto& sun = game_.layers.bgSunGroup;
+        sun->scale(kSunScale);
+        sun->place({screen.safeScreenEdgeX - 15, screen.safeScreenOriginY + 8});
+    }
+
+private:
+    struct Before {
+        NodeRef node;
+        Vec2 place;
+        double scale, alpha;
+    };
+    Game& game_;
+    std::vector<Before> before_;
+};
+
+bool lighter(const SceneTraits& traits, const LevelStart& start) {
+    return !start.playingRandomGame() &&
+           std::ranges::find(traits.lighterLevels, start.level) != traits.lighterLevels.end();
+}
+
+}  // namespace
+
+// A level that is being played. What it has started ends with it.
+struct PlayScene::Level {
+    Level(Game& game, const LevelStart& s)
+        : start(s),
+          traits(packTraits(game.packs.currentRavozMath())),
+          scene(sceneTraits(traits.pack)),
+          plan(game.packs.content(), s),
+          scope(game.engine),
+          sky(std::in_place, game, lighter(scene, s)),
+          path(game, scope, plan, scene),
+          celebration(game, scope, path.path()) {}
+
+    // Games behind the last one that moves the host are never played.
+    bool anyLeft(int from) const {
+        for (int game = from; game <= plan.numGames(); ++game)
+            if (plan.movesHost(game)) return true;
+        return false;
+    }
+
+    const LevelStart start;
+    const PackTraits& traits;
+    const SceneTraits& scene;
+    LevelPlan plan;
+    LevelMemory memory;
+    Scope scope;
+    std::optional<PlaySky> sky;
+    PathScene path;
+    Celebration celebration;
+    std::unique_ptr<LevelIntro> intro;
+    std::unique_ptr<GameRound> round;
+    int curGame = 1;
+};
+
+PlayScene::PlayScene(Game& game, GameFactories factories)
+    : game_(game), factories_(std::move(factories)), exit_(game), scope_(game.engine) {
+    scope_.on<ScreenMetrics>("resize", [this](const ScreenMetrics&) {
+        if (level_) level_->sky->place();
+    });
+}
+
+PlayScene::~PlayScene() = default;
+
+int PlayScene::curGame() const { return level_ ? level_->curGame : 0; }
+
+LevelGame* PlayScene::currentGame() {
+    return level_ && level_->round ? &level_->round->play() : nullptr;
+}
+
+void PlayScene::gameStartAnim1(const LevelStart& start, bool introduced) {
+    closed_.reset();
+    level_ = std::make_unique<Level>(game_, start);
+    game_.menu.currentState = "game";
+    game_.menu.buttonsActive = false;
+    game_.sounds.loadGameSounds(game_.run);
+    if (!introduced) return startGame();
+
+    fadeMusicOut(game_, kMusicFade);
+    level_->intro = std::make_unique<LevelIntro>(game_, level_->plan.intro(), level_->scene,
+                                                 [this] { startGame(); });
+}
+
+void PlayScene::startGame() {
+    Scope& scope = level_->scope;
+    for (const NodeRef& node : {NodeRef(game_.layers.bgWhite), NodeRef(game_.layers.instructions)})
+        scope.move(node, {.alpha = 0, .time = kFade, .ease = Ease::outExpo});
+    playLevelMusic(game_, level_->plan.level().music);
+    scope.after(kFirstGame, [this] { setUpGameTimer(); });
+}
+
+void PlayScene::setUpGameTimer() {
+    memory_.startLevel(level_->traits);
+    level_->path.show();
+    nextGame();
+}
+
+void PlayScene::nextGame() {
+    for (; level_->anyLeft(level_->curGame); ++level_->curGame)
+        if (start(level_->curGame)) return;
+    // Nothing of what was left can be played.
+    closeGameScreen(level_->memory.gamesWon > 0 ? Outcome::Won : Outcome::Left);
+}
+
+bool PlayScene::start(int game) {
+    Level& level = *level_;
+    const GameEntry& record = level.plan.record(game, game_.rng);
+    level.round = std::make_unique<GameRound>(
+        game_, GameRound::Lends{record, level.traits, memory_, level.memory},
+        [this](GameResult result) { goodJobSequence(result); });
+    const Dealt<void> started = level.round->start(factories_);
+    if (started) return true;
+    level.round.reset();
+    game_.engine.report("level " + std::to_string(level.start.level) + ", game " +
+                        std::to_string(game) + ": " + started.error().why);
+    return false;
+}
+
+void PlayScene::goodJobSequence(GameResult result) {
+    Level& level = *level_;
+    hideControls();
+    const int next = result == GameResult::PlayAgain ? level.curGame : level.curGame + 1;
+    if (result == GameResult::Won) ++level.memory.gamesWon;
+    if (!level.anyLeft(next)) {
+        memory_.instructions.levelWon();
+        stopMusic(game_);
+        level.round->fadeQuestion(kFade);
+        level.celebration.levelWon([this] { closeGameScreen(Outcome::Won); });
+        return;
+    }
+    const bool won = result == GameResult::Won, walks = won && level.plan.movesHost(level.curGame);
+    level.celebration.gameWon({.nextWaypoint = walks, .praise = won, .taught = !won});
+    level.scope.after(walks ? level.scene.closeAfterWalk : level.scene.closeAfter,
+                      [this, next] { goodJobSequenceClose(next); });
+}
+
+void PlayScene::goodJobSequenceClose(int next) {
+    Scope& scope = level_->scope;
+    level_->curGame = next;
+    scope.after(kReset, [this] { callResetGameItems(); });
+    scope.after(kNextGame, [this] { nextGame(); });
+}
+
+void PlayScene::callResetGameItems() { level_->round.reset(); }
+
+void PlayScene::leave() {
+    if (!level_ || !level_->round || level_->round->over()) return;
+    game_.menu.currentState = "select";
+    fadeMusicOut(game_, kMusicFade);
+    scope_.after(kMusicFade, [this] {
+        if (!level_) playMenuMusic(game_);
+    });
+    closeGameScreen(Outcome::Left);
+}
+
+void PlayScene::closeGameScreen(Outcome outcome) {
+    game_.menu.buttonsActive = false;
+    if (level_->round) level_->round->stopSaying();
+    exit_.run();
+    // The level ends unseen behind the white layer, but whoever called this may still be at work in
+    // it: it is taken apart in the next frame.
+    closed_ = std::move(level_);
+    closed_->scope.end();
+    closed_->sky.reset();
+    for (const auto& control : {game_.layers.backButton, game_.layers.instructionsReplayButton})
+        control->alpha = 0;
+    const LevelStart start = closed_->start;
+    scope_.after(0ms, [this] { closed_.reset(); });
+    game_.screens->levelClosed(start, outcome);
+}
+
+void PlayScene::hideControls() {
+    game_.menu.buttonsActive = false;
+    for (const auto& control : {game_.layers.backButton, game_.layers.instructionsReplayButton})
+        level_->scope.move(control, {.alpha = 0, .time = kFade, .ease = Ease::outExpo});
+}
+
+}  // namespace ravoz

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "fx/celebration.h"
+#include "play/game_round.h"
+#include "play/level_exit.h"
+#include "play/level_intro.h"
+#include "play/path_scene.h"
+
+#include <memory>
+#include <optional>
+
+namespace ravoz {
+
+// Plays the levels of all packs, one at a time: the introduction, the games one after another, and
+// the way out. It lives as long as the game.
+//
+// The map covers the screen with the white layer and calls `gameStartAnim1`. When a level closes,
+// the scene calls Screens::levelClosed, which saves a won level and brings the map back.
+class PlayScene {
+public:
+    PlayScene(Game& game, GameFactories factories);
+    ~PlayScene();
+
+    // Without its introduction, a level starts at once.
+    void gameStartAnim1(const LevelStart& start, bool introduced = true);
+    // Back. Does nothing unless a game is being played.
+    void leave();
+
+    bool playing() const { return level_ != nullptr; }
+    int curGame() const;  // of the level that is played, from 1; 0 for none
+    LevelGame* currentGame();
+
+private:
+    struct Level;
+
+    void startGame();
+    void setUpGameTimer();
+    void nextGame();
+    bool start(int game);
+    void goodJobSequence(GameResult result);
+    void goodJobSequenceClose(int next);
+    void callResetGameItems();
+    void closeGameScreen(Outcome outcome);
+    void hideControls();
+
+    Game& game_;
+    GameFactories factories_;
+    RunMemory memory_;
+    std::unique_ptr<Level> level_, closed_;
+    LevelExit exit_;
+    Scope scope_;
+};
+
+}  // namespace ravoz
