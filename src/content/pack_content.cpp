@@ -17,7 +17,7 @@ public:
                 Mistakes& mistakes)
         : file_(file), games_(games), pack_(pack), mistakes_(mistakes) {
         common_.music = "selectionOneMusic";
-        common_.levelIntroTextXOffset = -70;
+        common_.levelIntroTextXOffset = -24;
     }
 
     void read() {

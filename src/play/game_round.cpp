@@ -17,7 +17,8 @@ constexpr double kLineStep = 20;
 }  // namespace
 
 GameRound::GameRound(Game& g, Lends lends, std::function<void(GameResult)> ended)
-    : LevelStage(g, lends.record, lends.traits, lends.run, lends.level),
+    : LevelStage(g, lends.record, lends.traits, lends.run, lends.level, lends.effects),
+      questionColour_(lends.questionColour),
       ended_(std::move(ended)),
       scope_(g.engine),
       voice_(g),
@@ -98,13 +99,12 @@ void GameRound::writeQuestion(const Lines& lines) {
     if (std::exchange(questionShown_, true)) return;
 
     const ScreenLayout screen = game.screen();
-    const SceneTraits& scene = sceneTraits(traits.pack);
-    const double y = screen.halfH - scene.questionRise + record.question.offsetY;
+    const double y = screen.halfH - sceneTraits(traits.pack).questionRise + record.question.offsetY;
     for (const auto& line : {layers.questionText, layers.questionTextTwo}) {
         line->scale(record.question.scale);
         line->place({kOffScreen, line == layers.questionText ? y : y + kLineStep});
         line->alpha = 1;
-        line->tint = scene.questionColour;
+        line->tint = questionColour_;
         scope_.move(line, {.x = screen.halfW, .time = kSlide, .ease = Ease::outExpo});
     }
     layers.questionHitBox->place({screen.halfW, y - 10});

@@ -19,6 +19,8 @@ public:
         const PackTraits& traits;
         RunMemory& run;
         LevelMemory& level;
+        Effects& effects;
+        Colour questionColour = Colour::bytes(5, 78, 124);
     };
     GameRound(Game& game, Lends lends, std::function<void(GameResult)> ended);
     ~GameRound() override;
@@ -42,6 +44,7 @@ private:
     bool key(const KeyEvent& event);
     void readInstruction(bool replay);
 
+    const Colour questionColour_;
     std::function<void(GameResult)> ended_;
     Scope scope_;
     VoiceChain voice_;

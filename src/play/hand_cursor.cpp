@@ -2,6 +2,7 @@
 
 #include "app/remote_keys.h"
 #include "app/tunables.h"
+#include "rules/pick_keys.h"
 
 #include <algorithm>
 #include <array>
@@ -107,10 +108,7 @@ bool HandCursor::key(const KeyEvent& event) {
             controllerDirectionPressed(direction);
             return true;
         }
-    constexpr std::array others{"buttonY"sv, "mediaPlayPause"sv, "buttonZ"sv, "buttonX"sv, "menu"sv};
-    if (!shown_ || isBackKey(event, game_.flags.isAppleTV) ||
-        std::ranges::find(others, event.keyName) != others.end())
-        return false;
+    if (!shown_ || !picksCard(event.keyName) || isBackKey(event, game_.flags.isAppleTV)) return false;
     const CursorField field = asks_.field();
     if (selected_ < field.items.size() && field.items[selected_].available) asks_.pick(selected_);
     return true;

@@ -2,6 +2,7 @@
 
 #include "app/tunables.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace ravoz {
@@ -9,15 +10,16 @@ namespace ravoz {
 namespace {
 
 constexpr Millis kVoice{200}, kSecondLine{1300}, kFade{1200};
+constexpr double kMargin = 12;
 
 }  // namespace
 
 LevelIntro::LevelIntro(Game& game, const LevelPlan::Intro& intro, const SceneTraits& traits,
                        Action done)
-    : game_(game), intro_(intro), scope_(game.engine) {
+    : game_(game), intro_(intro), scope_(game.engine), presenter_(game, scope_) {
     const auto& instructions = game.layers.instructions;
     const ScreenLayout screen = game.screen();
-    const double left = screen.screenOriginX + (screen.screenEdgeX - screen.screenOriginX) / 1.62;
+    const double left = game.engine.stage().metrics().visible.w / 1.62;  // beside the presenter
     instructions->place({left + intro.xOffset, screen.halfH + intro.yOffset});
     instructions->alpha = 1;
 
@@ -33,6 +35,10 @@ LevelIntro::LevelIntro(Game& game, const LevelPlan::Intro& intro, const SceneTra
     line1_ = line(intro.line1, -intro.spacing / 2);
     line5_ = line(intro.line2, intro.spacing / 2);
 
+    // Long lines grow smaller until they end on the screen.
+    const double room = screen.safeScreenEdgeX - kMargin - instructions->x;
+    instructions->scale(std::min(1.0, room / std::max(line1_->width, line5_->width)));
+
     scope_.move(line1_, {.alpha = 1, .time = kFade, .ease = Ease::outExpo});
     scope_.after(kVoice, [this, channel = intro.ownVoice ? 11 : traits.introVoiceChannel] {
         game_.sounds.playReservedChannel(game_.sounds.introSounds(intro_.voice), channel);
@@ -40,7 +46,11 @@ LevelIntro::LevelIntro(Game& game, const LevelPlan::Intro& intro, const SceneTra
     scope_.after(kSecondLine, [this] {
         scope_.move(line5_, {.alpha = 1, .time = kFade, .ease = Ease::outExpo});
     });
-    scope_.after(kSecondLine + Millis(intro.showTime), std::move(done));
+    scope_.after(kSecondLine + Millis(intro.showTime), [this, done = std::move(done)] {
+        presenter_.removeCharAnim(HostFigure::Exit::fade);
+        done();
+    });
+    presenter_.startCharAnim(HostFigure::Mode::intro);
 }
 
 }  // namespace ravoz

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/game.h"
+#include "fx/host_figure.h"
 #include "play/level_plan.h"
 #include "play/packs/scene_traits.h"
 
@@ -18,6 +19,7 @@ private:
     Game& game_;
     const LevelPlan::Intro& intro_;
     Scope scope_;
+    HostFigure presenter_;
     std::shared_ptr<Text> line1_, line5_;
 };
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "fx/effects.h"
 #include "play/level_game.h"
 #include "play/memory.h"
 #include "rules/game_entry.h"
@@ -23,6 +24,7 @@ public:
     const PackTraits& traits;
     RunMemory& runMemory;      // draws that are not to come again soon, for the whole run
     LevelMemory& levelMemory;  // the same for one level, and the tables of the mini-games
+    Effects& effects;          // the level's: a burst may outlast its game
 
     // The game's own layer, in front of the ground and the path, behind the particles. It stands at
     // the content's origin and is removed with all that is in it.
@@ -65,8 +67,9 @@ public:
     bool over() const { return over_; }
 
 protected:
-    LevelStage(Game& g, const GameEntry& r, const PackTraits& t, RunMemory& run, LevelMemory& level)
-        : game(g), record(r), traits(t), runMemory(run), levelMemory(level),
+    LevelStage(Game& g, const GameEntry& r, const PackTraits& t, RunMemory& run, LevelMemory& level,
+               Effects& e)
+        : game(g), record(r), traits(t), runMemory(run), levelMemory(level), effects(e),
           layer_(g.layers.cardGroup->add<Group>()) {}
 
     virtual void end(GameResult result) = 0;

@@ -1,6 +1,7 @@
 #include "play/play_scene.h"
 
 #include "app/music.h"
+#include "app/tunables.h"
 
 #include <algorithm>
 #include <initializer_list>
@@ -21,15 +22,15 @@ constexpr double kSunScale = 0.9;
 // finds it again as it has left it.
 class PlaySky {
 public:
-    PlaySky(Game& game, bool lighter) : game_(game) {
+    PlaySky(Game& game, bool lighter, bool night) : game_(game) {
         const DisplayLayers& layers = game.layers;
         for (const NodeRef& node : std::initializer_list<NodeRef>{
                  layers.bgSunGroup, layers.bgCloudsOneGroup, layers.bgBirdGroup, layers.bg,
                  layers.bgLighter, layers.gameCornerCloud1})
             before_.push_back({node, node->position(), node->xScale, node->alpha});
-        if (game.flags.hasCursor()) layers.bgSunGroup->alpha = 0;
+        if (game.flags.hasCursor() || night) layers.bgSunGroup->alpha = 0;
         layers.bgCloudsOneGroup->alpha = layers.bgBirdGroup->alpha = 0;
-        layers.gameCornerCloud1->alpha = 1;
+        layers.gameCornerCloud1->alpha = night ? 0 : 1;
         if (lighter) {
             layers.bg->alpha = 0;
             layers.bgLighter->alpha = 1;
@@ -78,9 +79,12 @@ struct PlayScene::Level {
           scene(sceneTraits(traits.pack)),
           plan(game.packs.content(), s),
           scope(game.engine),
-          sky(std::in_place, game, lighter(scene, s)),
+          sky(std::in_place, game, lighter(scene, s), night()),
           path(game, scope, plan, scene),
           celebration(game, scope, path.path()) {}
+
+    // World 3 lies under the stars.
+    bool night() const { return plan.level().world == 3; }
 
     // Games behind the last one that moves the host are never played.
     bool anyLeft(int from) const {
@@ -156,7 +160,9 @@ bool PlayScene::start(int game) {
     Level& level = *level_;
     const GameEntry& record = level.plan.record(game, game_.rng);
     level.round = std::make_unique<GameRound>(
-        game_, GameRound::Lends{record, level.traits, memory_, level.memory},
+        game_,
+        GameRound::Lends{record, level.traits, memory_, level.memory, level.celebration.effects(),
+                         level.night() ? tunables::kLightText : level.scene.questionColour},
         [this](GameResult result) { goodJobSequence(result); });
     const Dealt<void> started = level.round->start(factories_);
     if (started) return true;

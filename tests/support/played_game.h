@@ -26,7 +26,8 @@ struct PlayedGame {
     PlayedGame(TestGame& t, const GameFactories& factories, GameEntry entry,
                PackId pack = PackId::Second)
         : record(std::move(entry)),
-          round(t.game, {record, packTraits(pack), run, level},
+          effects(t.game, t.game.run),
+          round(t.game, {record, packTraits(pack), run, level, effects},
                 [this](GameResult how) { result = how; }) {
         t.game.menu.currentState = "game";
         t.game.layers.bgTitle->alpha = 0;
@@ -38,6 +39,7 @@ struct PlayedGame {
     GameEntry record;
     RunMemory run;
     LevelMemory level;
+    Effects effects;
     std::optional<GameResult> result;
     GameRound round;
 

@@ -1,0 +1,208 @@
+#include "play/play_scene.h"
+
+#include "support/test_game.h"
+#include "support/three_boxes.h"
+
+#include <doctest/doctest.h>
+
+#include <set>
+
+using namespace ravoz;
+
+namespace {
+
+// A game that ends by itself, with the results that it is given in turn; then it is won.
+struct Results {
+    std::vector<GameResult> next;
+    std::vector<const GameEntry*> played;
+
+    GameFactories factories() {
+        struct Ended : LevelGame {
+            Ended(LevelStage& stage, GameResult result) : scope(stage.game.engine) {
+                scope.after(1s, [&stage, result] { stage.finished(result); });
+            }
+            Scope scope;
+        };
+        GameFactories all = test::threeBoxes();
+        for (auto& [type, factory] : all)
+            factory = [this](LevelStage& stage) {
+                const GameResult result =
+                    played.size() < next.size() ? next[played.size()] : GameResult::Won;
+                played.push_back(&stage.record);
+                return std::make_unique<Ended>(stage, result);
+            };
+        return all;
+    }
+};
+
+// A play scene under a map that has just covered the screen.
+struct Played {
+    explicit Played(GameFactories factories = test::threeBoxes(), HeadlessOptions options = {})
+        : t(std::move(options)) {
+        t.game.packs.checkWhichRavozMathToLoadSave(true, "Second");
+        scene.emplace(t.game, std::move(factories));
+    }
+    void start(LevelStart level) {
+        t.game.layers.bgWhite->alpha = 1;
+        scene->gameStartAnim1(level);
+    }
+    void start(int level) { start({.place = {.number = level}, .level = level, .charLevel = level}); }
+    bool closed() { return !scene->playing(); }
+
+    void checkCleared() {
+        const DisplayLayers& layers = t.game.layers;
+        for (const auto& layer : {layers.gameGround, layers.gamePathGroup, layers.cardGroup,
+                                  layers.instructions, layers.aboveWhite, layers.balloonGroup}) {
+            CAPTURE(layer->name);
+            CHECK(layer->empty());
+        }
+        CHECK(layers.bgWhite->alpha == 0);
+        CHECK(layers.bgWhiteTwo->alpha == 0);
+        CHECK(layers.questionText->alpha == 0);
+        CHECK_FALSE(t.game.menu.buttonsActive);
+        CHECK(t.world->problems().empty());
+    }
+
+    test::TestGame t;
+    std::optional<PlayScene> scene;
+};
+
+}  // namespace
+
+TEST_CASE("a level is introduced, played game by game and handed back to the map") {
+    Played p;
+    Audio& audio = p.t.world->audio();
+    p.start(2);
+    p.t.world.pass(300ms);
+    CHECK(audio.busy(11));  // the introduction
+    p.t.world.pass(1400ms);
+    CHECK(p.t.game.layers.instructions->children().back()->alpha > 0.1);
+    CHECK_FALSE(p.scene->currentGame());
+
+    const int games = int(p.t.game.packs.content().gamesOf(2).size());
+    double hostX = -1;
+    for (int game = 1; game <= games; ++game) {
+        CAPTURE(game);
+        REQUIRE(p.t.world.passUntil([&] { return p.t.game.menu.buttonsActive; }, 6s));
+        CHECK(p.scene->curGame() == game);
+        CHECK(p.t.game.layers.bgWhite->alpha == 0);
+        const NodeRef host = p.t.world.find("gameIcon");
+        REQUIRE(host);
+        CHECK(host->x > hostX);
+        hostX = host->x;
+        p.t.world.touch({256, 230});
+    }
+    CHECK(p.t.screens.calls.empty());
+    CHECK(p.t.world.passUntil([&] { return p.closed(); }, 15s));
+    CHECK(p.t.screens.outcomes == std::vector{Outcome::Won});
+    p.t.world.pass(2s);
+    p.checkCleared();
+}
+
+TEST_CASE("Back leaves a level at any moment of a game, and nothing of it comes later") {
+    Played p;
+    std::size_t left = 0;
+    for (Millis moment{100}; moment < 11s; moment += 331ms) {
+        CAPTURE(moment.count());
+        p.start(1);
+        for (Millis passed{0}; passed < moment; passed += 100ms) {
+            p.t.world.pass(100ms);
+            if (p.t.game.menu.buttonsActive) p.t.world.touch({256, 230});
+        }
+        p.scene->leave();
+        if (!p.closed()) {  // between two games, or while the level is introduced
+            REQUIRE(p.t.world.passUntil([&] { return p.scene->leave(), p.closed(); }, 7s));
+        }
+        ++left;
+        p.t.world.pass(2s);
+        p.checkCleared();
+        CHECK(p.t.screens.outcomes == std::vector(left, Outcome::Left));
+        CHECK(p.t.game.menu.currentState == "select");
+        CHECK(p.t.world->audio().busy(1));
+        CHECK_FALSE(p.t.world->audio().busy(2));
+        CHECK_FALSE(p.t.world->audio().busy(11));
+    }
+}
+
+TEST_CASE("a level ends whatever its games report") {
+    using enum GameResult;
+    struct Case {
+        const char* what;
+        std::vector<GameResult> results;
+        std::size_t played;
+    };
+    for (const Case& c : {Case{"all won", {}, 6}, Case{"the last one only teaches", {Won, Won, Won, Won, Won, TaughtOnly}, 6},
+                          Case{"every one only teaches", std::vector(6, TaughtOnly), 6},
+                          Case{"one is played again, twice", {Won, PlayAgain, PlayAgain}, 8},
+                          Case{"the last one is played again", {Won, Won, Won, Won, Won, PlayAgain}, 7}}) {
+        CAPTURE(c.what);
+        Results results{c.results, {}};
+        Played p(results.factories());
+        p.start(1);
+        CHECK(p.t.world.passUntil([&] { return p.closed(); }, 60s));
+        CHECK(results.played.size() == c.played);
+        CHECK(p.t.screens.outcomes == std::vector{Outcome::Won});
+    }
+}
+
+TEST_CASE("a random level draws its games, and plays the same one again after a wrong answer") {
+    using enum GameResult;
+    Results results{{PlayAgain, Won, PlayAgain, PlayAgain}, {}};
+    Played p(results.factories());
+    const PackContent& content = p.t.game.packs.content();
+    const int ring = content.numFixedLevels() + 1;
+    p.start({.place = {MapPlace::Kind::ringSlot, 1}, .level = content.randomLevel(5).character, .charLevel = ring, .randomLevel = 5});
+    CHECK(p.t.world.passUntil([&] { return p.closed(); }, 90s));
+    REQUIRE(results.played.size() == std::size_t(content.randomLevel(5).numGames()) + 3);
+    CHECK(results.played[0] == results.played[1]);
+    CHECK(results.played[2] == results.played[4]);
+}
+
+TEST_CASE("what cannot be played is passed over and named; a level without anything else is not won") {
+    GameFactories factories = test::threeBoxes();
+    const auto refuse = [](LevelStage&) { return std::unexpected(Unplayable{"no cards"}); };
+    for (const bool all : {false, true}) {
+        for (auto& [type, factory] : factories)
+            if (all || type == "equation") factory = refuse;
+        Played p(factories);
+        p.start(2);
+        for (int i = 0; i < 400 && !p.closed(); ++i) {
+            p.t.world.pass(100ms);
+            p.t.world.touch({256, 230});
+        }
+        CHECK(p.t.screens.outcomes == std::vector{all ? Outcome::Left : Outcome::Won});
+        REQUIRE_FALSE(p.t.world->problems().empty());
+        CHECK(p.t.world->problems().front().ends_with("no cards"));
+    }
+}
+
+TEST_CASE("wild taps with three fingers finish a level like any others") {
+    Played p;
+    Rng rng(3);
+    for (int level = 1; level <= 4; ++level) {
+        p.start(level);
+        for (int i = 0; i < 3000 && !p.closed(); ++i)
+            p.t.world.touch({double(rng.between(0, 511)), double(rng.between(60, 383))}, rng.between(0, 2));
+        CHECK(p.closed());
+        p.t.world.pass(2s);
+        p.checkCleared();
+    }
+    CHECK(p.t.screens.outcomes == std::vector(4, Outcome::Won));
+}
+
+TEST_CASE("the sky is as the map left it, whatever the level needed") {
+    Played p;
+    DisplayLayers& layers = p.t.game.layers;
+    layers.bgSunGroup->place({40, 100});
+    layers.bgCloudsOneGroup->alpha = 0.5;
+    p.start(22);
+    CHECK(layers.bgLighter->alpha == 1);
+    CHECK(layers.bg->alpha == 0);
+    CHECK(layers.bgSunGroup->x > 400);
+    REQUIRE(p.t.world.passUntil([&] { return p.t.game.menu.buttonsActive; }, 6s));
+    p.scene->leave();
+    CHECK(layers.bgSunGroup->position() == Vec2{40, 100});
+    CHECK(layers.bgCloudsOneGroup->alpha == 0.5);
+    CHECK(layers.bg->alpha == 1);
+    CHECK(layers.bgLighter->alpha == 0);
+}
