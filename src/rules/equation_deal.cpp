@@ -184,7 +184,8 @@ std::optional<Dealer::Solved> Dealer::drawSolved(Sign sign, const std::vector<in
     struct Rules {
         bool fresh, wanted;
     };
-    for (const Rules& rules : {Rules{true, true}, Rules{false, true}, Rules{false, false}}) {
+    for (const Rules& rules :
+         {Rules{true, true}, Rules{false, true}, Rules{true, false}, Rules{false, false}}) {
         std::vector<int> totals =
             numbersIn({std::min(std::max(3, range_.low), range_.high), range_.high});
         rng_.shuffle(totals);

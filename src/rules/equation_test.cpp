@@ -237,6 +237,27 @@ TEST_CASE("a total is not asked for twice running, a result not even by another 
     }
 }
 
+TEST_CASE("some packs forget at a level's end what was asked last") {
+    Rng rng(20);
+    const CardTraits& traits = cardTraits(PackId::PreK);
+    auto total = [&](EquationMemory& memory) {
+        const auto deal = dealEquation(equation("a~?=c", {6, 7}, 3), packTraits(PackId::PreK),
+                                       kSets, memory, rng);
+        REQUIRE(deal);
+        const Equation& e = deal->equation;
+        return e.sign == Sign::Plus ? *e.result : *e.terms[0];
+    };
+    int again = 0;
+    for (int time = 0; time < 100; ++time) {
+        EquationMemory memory;
+        const int first = total(memory);
+        CHECK(total(memory) != first);  // whether added up or taken from
+        memory.startLevel(traits);
+        again += total(memory) != first;
+    }
+    CHECK((again > 20 && again < 80));
+}
+
 TEST_CASE("without regrouping, the ones suffice") {
     struct Row {
         const char* form;
