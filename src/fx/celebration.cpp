@@ -8,25 +8,85 @@ namespace ravoz {
 namespace {
 
 constexpr Colour kReached = Colour::bytes(254, 237, 44);
+constexpr Millis kBarComes{1000}, kBarSlides{700}, kBarStays{3000};
+constexpr double kBarBelowMiddle = 100;
+
+// On the spot: up and down about six times in a second.
+PathAnimation characterHopAnim(Vec2 where) {
+    PathAnimation hop;
+    hop.origpath.assign(64, {where.x, where.y});
+    hop.time = 1;
+    hop.smoothing = 3;
+    hop.charAnim = {.animType = "hop", .height = 4, .frequency = 40};
+    return hop;
+}
 
 }  // namespace
 
 Celebration::Celebration(Game& game, Scope& level, LevelPath path)
-    : game_(game), level_(level), path_(std::move(path)), effects_(game, level) {}
+    : game_(game),
+      level_(level),
+      path_(std::move(path)),
+      effects_(game, level),
+      victoryStar_(effects_) {}
 
 void Celebration::gameWon(Won won) {
     SoundBank& sounds = game_.sounds;
     const int voice = game_.rng.between(1, std::max(1, sounds.count("goodJobSounds")));
     if (won.praise) sounds.playReservedChannel(sounds.get("goodJobSounds", voice), 22);
-    if (!won.nextWaypoint) return;
+    if (won.nextWaypoint) walk();
+}
 
+void Celebration::walk() {
     const auto& walks = game_.details.waypoints.find(path_.level.levelMoveStyle)->second;
     const auto w = static_cast<std::size_t>(currentWaypoint_ - 1);
-    effects_.pathPlayer.animateCharacter(path_.gameIcon, walks.at(w));
+    walk_ = effects_.pathPlayer.animateCharacter(path_.gameIcon, walks.at(w));
     path_.gamePathText.at(w)->tint = kReached;
     ++currentWaypoint_;
 }
 
-void Celebration::levelWon(Action done) { level_.after(5s, std::move(done)); }
+void Celebration::levelWon(Action done) {
+    SoundBank& sounds = game_.sounds;
+    sounds.play("magicSound", 20);
+    sounds.play("victoryMusicSound", 23);
+    const auto& layer = game_.layers.balloonGroup;
+    balloons_.emplace(effects_, layer);
+    victoryStar_.startVictoryStar(path_.worldStar, layer, [this, done = std::move(done)] {
+        balloons_->balloonStart();
+        level_.after(kBarComes, [this, done] { goodJobAnimation1(done); });
+    });
+    gameIconGoalHop();
+}
+
+void Celebration::gameIconGoalHop() {
+    walk_.cancel();
+    const auto& group = game_.layers.characterHopGroup;
+    const Vec2 place = group->fromStage(path_.gameIcon->toStage());
+    group->insert(path_.gameIcon);
+    effects_.pathPlayer.animateCharacter(path_.gameIcon, characterHopAnim(place));
+}
+
+void Celebration::goodJobAnimation1(Action done) {
+    const ScreenLayout screen = game_.screen();
+    const double y = screen.halfH + kBarBelowMiddle;
+    const auto& layer = game_.layers.balloonGroup;
+    const auto bar =
+        level_.own(layer->add<Picture>("Images/UI/messageBG.png", Size{840, 72}, Vec2{-900, y}));
+    const auto words =
+        level_.own(layer->add<Picture>("Images/UI/goodJob.png", Size{354, 95}, Vec2{900, y}));
+    victoryStar_.star()->toFront();
+    game_.sounds.play("applauseSound", 30);
+    level_.move(bar, {.x = screen.halfW, .time = kBarSlides, .ease = Ease::outExpo});
+    level_.move(words, {.x = screen.halfW,
+                        .time = kBarSlides,
+                        .ease = Ease::outExpo,
+                        .done = [this, done = std::move(done)] {
+                            game_.sounds.play("youreDoingGreatSound", 29);
+                            level_.after(kBarStays, [this, done] {
+                                balloons_->unbindKeys();
+                                done();
+                            });
+                        }});
+}
 
 }  // namespace ravoz

@@ -2,9 +2,12 @@
 
 #include "app/game.h"
 #include "content/level_entry.h"
+#include "fx/balloons.h"
 #include "fx/effects.h"
+#include "fx/victory_star.h"
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 namespace ravoz {
@@ -43,11 +46,18 @@ public:
     Effects& effects() { return effects_; }
 
 private:
+    void walk();
+    void gameIconGoalHop();
+    void goodJobAnimation1(Action done);
+
     Game& game_;
     Scope& level_;
     LevelPath path_;
     Effects effects_;
     int currentWaypoint_ = 1;
+    Handle walk_;
+    VictoryStar victoryStar_;
+    std::optional<Balloons> balloons_;
 };
 
 }  // namespace ravoz

@@ -129,7 +129,9 @@ TrailBurst landingDust(double side, double wider, double rise) {
             .ground = {1, 1}};
 }
 
-const std::vector<Trail>& trails() {
+}  // namespace
+
+const std::vector<Trail>& allTrails() {
     static const std::vector<Trail> kTrails{
         {"smoke", {{fading("puff", 50)}}},
         {"stars", {{fading("star", 33)}}},
@@ -401,11 +403,9 @@ const std::vector<Trail>& trails() {
     return kTrails;
 }
 
-}  // namespace
-
 const Trail* findTrail(std::string_view name) {
-    const auto found = std::ranges::find(trails(), name, &Trail::name);
-    return found == trails().end() ? nullptr : &*found;
+    const auto found = std::ranges::find(allTrails(), name, &Trail::name);
+    return found == allTrails().end() ? nullptr : &*found;
 }
 
 }  // namespace ravoz

@@ -62,6 +62,7 @@ struct Trail {
     bool onlyOnFloor = false;                   // in frames in which a gift touches it
 };
 
+const std::vector<Trail>& allTrails();
 // The trail of that name; null when there is none.
 const Trail* findTrail(std::string_view name);
 

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "fx/effects.h"
+
+#include <memory>
+#include <vector>
+
+namespace ravoz {
+
+// The balloons that rise when a level is won. The child pops them by touch or with any key but the
+// arrows, and hears them counted. Part of the level; they end with its scope.
+class Balloons {
+public:
+    // Made below the screen, 10 to 20 of them, in a group of their own.
+    Balloons(Effects& effects, const std::shared_ptr<Group>& layer);
+
+    void balloonStart();  // they rise, faster and faster
+    void unbindKeys() { keys_.cancel(); }
+
+    int totalBalloons() const { return totalBalloons_; }  // not yet popped
+
+private:
+    struct Balloon {
+        std::shared_ptr<Picture> picture, shine;
+        double d = 2;                             // the drawn size is divided by this
+        double floatSpeedX = 1, floatSpeedY = 1;  // the larger, the slower
+        bool toTheRight = false, popped = false;
+    };
+
+    void createBalloons(Group& group);
+    void floatBalloons();
+    void place(const Balloon& balloon, Vec2 at);
+    bool key(const KeyEvent& event);
+    void pop(Balloon& balloon);
+
+    Game& game_;
+    Scope& scope_;
+    Particles& particles_;
+    std::shared_ptr<Group> balloonGroup_;
+    std::vector<Balloon> balloons_;
+    int totalBalloons_ = 0, popBalloonCount_ = 1;
+    double balloonSpeedX_ = 0, balloonSpeedY_ = 0.3;
+    Handle floating_, keys_;
+};
+
+}  // namespace ravoz

@@ -1,0 +1,178 @@
+// Plays everything that moves, one thing after another, and writes contact sheets of slow steps:
+//   fx-gallery FOLDER [only what has this in its name]
+#include "fx/celebration.h"
+#include "fx/effects.h"
+#include "fx/host_figure.h"
+#include "fx/trails.h"
+#include "support/test_game.h"
+
+#include <SDL_image.h>
+
+#include <cstdio>
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+std::filesystem::path ravoz::test::assets() { return RAVOZ_ASSETS; }
+std::filesystem::path ravoz::test::source() { return RAVOZ_SOURCE; }
+
+using namespace ravoz;
+
+namespace {
+
+constexpr PixelSize kCell{320, 240};
+constexpr int kColumns = 6, kRows = 7;
+
+struct Stand {
+    test::TestGame& test;
+    Game& game;
+    Effects& fx;
+    std::shared_ptr<Group> layer;  // in front of the ground
+};
+
+struct Exhibit {
+    std::string name;
+    Millis step;  // between two pictures
+    std::function<void(Stand&)> start;
+};
+
+using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
+Surface blank(int w, int h) {
+    return {SDL_CreateRGBSurfaceWithFormat(0, w, h, 32, SDL_PIXELFORMAT_RGBA32), SDL_FreeSurface};
+}
+
+void play(const Exhibit& exhibit, SDL_Surface& sheet, int row,
+          const std::filesystem::path& folder) {
+    HeadlessOptions options;
+    options.screen = {kCell.w * 2, kCell.h * 2};
+    options.drawing = true;
+    test::TestGame test(std::move(options));
+    Scope scope(test.game.engine);
+    Effects fx(test.game, scope);
+    const auto& ground = test.game.details.backgroundOptions.at("playMeadow");
+    const auto meadow = scope.own(test.game.layers.gameGround->add<Picture>(
+        "Images/UI/playMeadow.png", Size{ground.width, ground.height}));
+    meadow->anchor(0.5, 1);
+    meadow->place({256, 270 + ground.height / 2});
+    test.game.layers.bgTitle->alpha = 0;
+    Stand stand{test, test.game, fx, scope.own(test.game.layers.cardGroup->add<Group>())};
+    exhibit.start(stand);
+    for (int column = 0; column < kColumns; ++column) {
+        test.world.pass(exhibit.step);
+        const std::string shot = (folder / "shot.png").string();
+        test.world.screenshot(shot);
+        const Surface picture(IMG_Load(shot.c_str()), SDL_FreeSurface);
+        const Surface plain(SDL_ConvertSurfaceFormat(picture.get(), SDL_PIXELFORMAT_RGBA32, 0),
+                            SDL_FreeSurface);
+        SDL_Rect cell{column * kCell.w, row * kCell.h, kCell.w - 2, kCell.h - 2};
+        SDL_SoftStretchLinear(plain.get(), nullptr, &sheet, &cell);
+    }
+    for (const std::string& problem : test.game.engine.problems())
+        std::printf("%s: %s\n", exhibit.name.c_str(), problem.c_str());
+}
+
+ActorRef thing(Stand& stand, const char* file, Size size, Vec2 at, AnimationInfo info) {
+    return std::make_shared<AnimatedActor>(stand.layer->add<Picture>(file, size, at),
+                                           std::move(info));
+}
+
+// A level of six games on the meadow, won to its end.
+struct WonLevel {
+    explicit WonLevel(Stand& stand) {
+        const auto& walks = stand.game.details.waypoints.at("meadowHop");
+        level.levelMoveStyle = "meadowHop";
+        Scope& scope = stand.fx.scope;
+        const auto& group = stand.game.layers.gamePathGroup;
+        group->place({1, 19});
+        const auto at = [](std::optional<Point> p) { return Vec2{p->x, p->y}; };
+        LevelPath path{level, nullptr, {}, nullptr};
+        for (int i = 1; i <= 6; ++i) {
+            const auto& walk = walks[std::size_t(i - 1)];
+            path.gamePathText.push_back(scope.own(
+                group->add<Picture>("Images/UI/" + std::to_string(i) + ".png", Size{20, 15},
+                                    at(walk.start) + Vec2{walk.textOffset.x, walk.textOffset.y})));
+        }
+        path.worldStar = scope.own(stand.game.layers.gameGround->add<Picture>(
+            "Images/UI/worldStar.png", Size{15, 14}, at(walks.back().finish) - Vec2{0, 30}));
+        path.gameIcon = scope.own(
+            group->add<Picture>("Images/UI/worldIcon2.png", Size{50, 50}, at(walks.front().start)));
+        celebration.emplace(stand.game, scope, path);
+        for (int i = 1; i < 6; ++i) {
+            celebration->gameWon({});
+            stand.test.world.pass(1200ms);
+        }
+        celebration->levelWon([] {});
+    }
+    LevelEntry level;
+    std::optional<Celebration> celebration;
+};
+void winLevel(Stand& stand) {
+    const auto won = std::make_shared<WonLevel>(stand);
+    stand.fx.scope.after(10min, [won] {});
+}
+
+std::vector<Exhibit> exhibits() {
+    std::vector<Exhibit> all;
+    for (const char* kind : {"hop",          "float",      "shake",
+                             "basketShake",  "rustle",     "smallrustle",
+                             "balloon",      "springy",    "toybox",
+                             "spin",         "disappear",  "disappearloop",
+                             "popOutGrowIn", "jumptopos",  "floattopos",
+                             "giftBounce",   "walkright",  "walkleftloop",
+                             "waddleright",  "waddleleft", "waddlerightchar",
+                             "dartright",    "flyright",   "flyleftup",
+                             "flyright2",    "flyup"})
+        all.push_back({std::string("kind-") + kind, 130ms, [kind](Stand& stand) {
+                           const auto actor = thing(stand, "Images/UI/selection2.png", {124, 102},
+                                                    {256, 200}, {.id = kind, .duration = 900ms});
+                           actor->bounceY = 230;
+                           if (std::string(kind).ends_with("topos")) actor->node->x = 120;
+                           stand.fx.actors.animateStart(actor);
+                       }});
+    for (const Trail& trail : allTrails())
+        all.push_back({"trail-" + std::string(trail.name), 200ms,
+                       [name = std::string(trail.name)](Stand& stand) {
+                           const auto actor =
+                               thing(stand, "Images/UI/selection2.png", {92, 76}, {256, 190},
+                                     {.id = "none", .particles = name, .duration = 900ms});
+                           actor->giftBounce = true;
+                           stand.fx.actors.animateStart(actor);
+                       }});
+    for (const auto& [name, at] :
+         {std::pair{"title", HostFigure::Mode::title}, std::pair{"intro", HostFigure::Mode::intro}})
+        all.push_back({std::string("presenter-") + name, 420ms, [at](Stand& stand) {
+                           const auto figure =
+                               std::make_shared<HostFigure>(stand.game, stand.fx.scope);
+                           figure->startCharAnim(at);
+                           stand.fx.scope.after(10min, [figure] {});
+                       }});
+    all.push_back({"level-won-flight", 100ms, winLevel});
+    all.push_back({"level-won", 900ms, winLevel});
+    return all;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    if (argc < 2) return std::printf("fx-gallery FOLDER [NAME]\n"), 1;
+    const std::filesystem::path folder = argv[1];
+    std::filesystem::create_directories(folder);
+    std::vector<Exhibit> shown;
+    for (Exhibit& exhibit : exhibits())
+        if (argc < 3 || exhibit.name.find(argv[2]) != std::string::npos)
+            shown.push_back(std::move(exhibit));
+    for (std::size_t first = 0; first < shown.size(); first += kRows) {
+        const Surface sheet = blank(kColumns * kCell.w, kRows * kCell.h);
+        std::string names;
+        for (std::size_t i = first; i < std::min(first + kRows, shown.size()); ++i) {
+            play(shown[i], *sheet, int(i - first), folder);
+            names += " " + shown[i].name;
+        }
+        const auto file = folder / ("sheet" + std::to_string(first / kRows + 1) + ".png");
+        IMG_SavePNG(sheet.get(), file.string().c_str());
+        std::printf("%s:%s\n", file.string().c_str(), names.c_str());
+    }
+    std::filesystem::remove(folder / "shot.png");
+}
