@@ -12,117 +12,104 @@ const Pop kBigPop{1.5, 1.15, 1.15};
 const Pop kLargeCardPop{1.15, 1.05, 1.05};
 const Pop kStayingPop{1.15, 1.15, 1.15};
 
-Traits second() {
-    return {
-        .compareHold = 1500ms,
-        .easyDigits = true,
-    };
-}
+const QuestionTraits kSecond{
+    .compareHold = 1500ms,
+};
 
-Traits first() {
-    const KindSet different{Kind::DifferentHidden, Kind::DifferentCategory};
-    return {
-        .staying = different,
-        .large = {Kind::DifferentHidden, Kind::DifferentCategory, Kind::NumberIs},
-        .pop = kBigPop,
-        .pops = {{{Kind::Sequence}, {1.5, 1.1, 1.1}}},
-        .gridShadow = false,
-        .compareHold = 1500ms,
-        .compareHoldWithGroups = false,
-        .numberPictures = true,
-        .numbers = {1, 100},
-        .gridRuleFromRecord = false,
-        .blank = Traits::Blank::FromThird,
-        .boardColours = 4,
-        .coloursWithoutYellow = 3,
-        .restingCategories = 3,
-        .categoriesPerLevel = true,
-        .hiddenSets = Range{16, 26},
-        .relationWithinReach = false,
-        .balanceRange = Range{1, 10},
-        .whichIs = {1, 100},
-        .storyResult = {1, 100},
-        .storyLine = true,
-        .sumsOfThree = false,
-        .rowVoicesInTurn = false,
-        .saysDifferent = true,
-        .whichIsDelay = 700ms,
-    };
-}
+const QuestionTraits kFirst{
+    .staying = {Kind::DifferentHidden, Kind::DifferentCategory},
+    .large = {Kind::DifferentHidden, Kind::DifferentCategory, Kind::NumberIs},
+    .pop = kBigPop,
+    .pops = {{{Kind::Sequence}, {1.5, 1.1, 1.1}}},
+    .gridShadow = false,
+    .compareHold = 1500ms,
+    .compareHoldWithGroups = false,
+    .numberPictures = true,
+    .numbers = {1, 100},
+    .gridRuleFromRecord = false,
+    .blank = Traits::Blank::FromThird,
+    .boardColours = 4,
+    .coloursWithoutYellow = 3,
+    .restingCategories = 3,
+    .categoriesPerLevel = true,
+    .hiddenSets = Range{16, 26},
+    .relationWithinReach = false,
+    .balanceRange = Range{1, 10},
+    .whichIs = {1, 100},
+    .storyResult = {1, 100},
+    .storyLine = true,
+    .sumsOfThree = false,
+    .rowVoicesInTurn = false,
+    .saysDifferent = true,
+    .whichIsDelay = 700ms,
+};
 
-Traits kindergarten() {
-    return {
-        .staying = {Kind::DifferentHidden, Kind::ItemIs, Kind::NumberIs, Kind::OneHas, Kind::Named},
-        .large = {Kind::DifferentHidden, Kind::ItemIs},
-        .praised = {Kind::ItemIs},
-        .pop = kBigPop,
-        .pops = {{{Kind::DifferentHidden, Kind::ItemIs}, kLargeCardPop},
-                 {{Kind::NumberIs, Kind::Named}, kStayingPop},
-                 {{Kind::Story}, {1.5, 1.3, 1.3}}},
-        .shadow = true,
-        .closeUpAfter = 550ms,
-        .trueFalse = {82, 100, 146},
-        .blank = Traits::Blank::Inside,
-        .rowCardsOnStep = true,
-        .patternsInRange = true,
-        .boardColours = 4,
-        .coloursWithoutYellow = 2,
-        .restingCategories = 3,
-        .categoriesPerLevel = true,
-        .rareOne = Traits::RareOne::Shown,
-        .hiddenSets = Range{8, 18},
-        .balanceRange = Range{1, 10},
-        .storyResult = {0, 100},
-        .storyLine = true,
-        .sumTarget = Traits::SumTarget::RoomForCards,
-        .equationVoice = Traits::EquationVoice::InTurn,
-        .saysDifferent = true,
-        .matchingByMode = true,
-        .namedDelay = 1000ms,
-    };
-}
+const QuestionTraits kKindergarten{
+    .staying = {Kind::DifferentHidden, Kind::ItemIs, Kind::NumberIs, Kind::OneHas, Kind::Named},
+    .large = {Kind::DifferentHidden, Kind::ItemIs},
+    .praised = {Kind::ItemIs},
+    .pop = kBigPop,
+    .pops = {{{Kind::DifferentHidden, Kind::ItemIs}, kLargeCardPop},
+             {{Kind::NumberIs, Kind::Named}, kStayingPop},
+             {{Kind::Story}, {1.5, 1.3, 1.3}}},
+    .shadow = true,
+    .closeUpAfter = 550ms,
+    .trueFalse = {82, 100, 146},
+    .blank = Traits::Blank::Inside,
+    .rowCardsOnStep = true,
+    .patternsInRange = true,
+    .boardColours = 4,
+    .coloursWithoutYellow = 2,
+    .restingCategories = 3,
+    .categoriesPerLevel = true,
+    .rareOne = Traits::RareOne::Shown,
+    .hiddenSets = Range{8, 18},
+    .balanceRange = Range{1, 10},
+    .storyResult = {0, 100},
+    .storyLine = true,
+    .sumTarget = Traits::SumTarget::RoomForCards,
+    .equationVoice = Traits::EquationVoice::InTurn,
+    .saysDifferent = true,
+    .matchingByMode = true,
+    .namedDelay = 1000ms,
+};
 
-Traits preK() {
-    return {
-        .staying = {Kind::DifferentHidden, Kind::ItemIs, Kind::NumberIs, Kind::OneHas, Kind::Named},
-        .large = {Kind::DifferentHidden, Kind::ItemIs},
-        .praised = {Kind::DifferentHidden, Kind::DifferentCategory, Kind::ItemIs, Kind::NumberIs},
-        .pop = kBigPop,
-        .pops = {{{Kind::DifferentHidden, Kind::ItemIs}, kLargeCardPop},
-                 {{Kind::NumberIs, Kind::Named}, kStayingPop},
-                 {{Kind::Sequence}, {1.5, 1.15, 0.9}}},
-        .shadow = true,
-        .fewerStarsWithMoreCards = true,
-        .hostReacts = true,
-        .numberPictures = true,
-        .numbers = {1, 100},
-        .gridRuleFromRecord = false,
-        .blank = Traits::Blank::Inside,
-        .smallRows = true,
-        .itemsSpeak = true,
-        .restingCategories = 3,
-        .rareOne = Traits::RareOne::Never,
-        .appleFacts = true,
-        .hiddenSets = Range{1, 9},
-        .sumTarget = Traits::SumTarget::TwiceStart,
-        .sumsOfThree = false,
-        .equationVoice = Traits::EquationVoice::InTurnAfterOthersAnew,
-        .rowVoicesInTurn = false,
-        .saysDifferent = true,
-        .saysTouch = true,
-        .namedDelay = 1000ms,
-    };
-}
+const QuestionTraits kPreK{
+    .staying = {Kind::DifferentHidden, Kind::ItemIs, Kind::NumberIs, Kind::OneHas, Kind::Named},
+    .large = {Kind::DifferentHidden, Kind::ItemIs},
+    .praised = {Kind::DifferentHidden, Kind::DifferentCategory, Kind::ItemIs, Kind::NumberIs},
+    .pop = kBigPop,
+    .pops = {{{Kind::DifferentHidden, Kind::ItemIs}, kLargeCardPop},
+             {{Kind::NumberIs, Kind::Named}, kStayingPop},
+             {{Kind::Sequence}, {1.5, 1.15, 0.9}}},
+    .shadow = true,
+    .fewerStarsWithMoreCards = true,
+    .hostReacts = true,
+    .numberPictures = true,
+    .numbers = {1, 100},
+    .gridRuleFromRecord = false,
+    .blank = Traits::Blank::Inside,
+    .smallRows = true,
+    .itemsSpeak = true,
+    .restingCategories = 3,
+    .rareOne = Traits::RareOne::Never,
+    .appleFacts = true,
+    .hiddenSets = Range{1, 9},
+    .sumTarget = Traits::SumTarget::TwiceStart,
+    .sumsOfThree = false,
+    .equationVoice = Traits::EquationVoice::InTurnAfterOthersAnew,
+    .rowVoicesInTurn = false,
+    .saysDifferent = true,
+    .saysTouch = true,
+    .namedDelay = 1000ms,
+};
 
-Traits starter() {
-    return {
-        .large = {Kind::NumberIs},
-        .praisedFrom = 100,
-        .trueFalse = {79, 99, 83.2},
-        .oddVariantInTurn = true,
-        .easyDigits = true,
-    };
-}
+const QuestionTraits kStarter{
+    .large = {Kind::NumberIs},
+    .praisedFrom = 100,
+    .trueFalse = {79, 99, 83.2},
+    .oddVariantInTurn = true,
+};
 
 }  // namespace
 
@@ -133,8 +120,6 @@ Pop QuestionTraits::popOf(Kind kind) const {
 }
 
 const QuestionTraits& questionTraits(PackId pack) {
-    static const Traits kStarter = starter(), kPreK = preK(), kKindergarten = kindergarten(),
-                        kFirst = first(), kSecond = second();
     switch (pack) {
         case PackId::Starter: return kStarter;
         case PackId::PreK: return kPreK;

@@ -62,7 +62,6 @@ struct QuestionTraits {
     std::optional<Range> hiddenSets;    // entries of `whichDifferentHSets`, from 1; absent: all
     bool oddVariantInTurn = false;      // the odd card shows either variant; else the second
     bool relationWithinReach = true;    // compared numbers lie within the record's `answerRange`
-    bool easyDigits = false;            // equations neither carry nor borrow
     std::optional<Range> balanceRange;  // numbers of two-sided equations; absent: the record's
     Range whichIs{1, 998};              // answers of "Which is"
     Range storyResult{1, 1000};

@@ -132,6 +132,34 @@ TEST_CASE("two questions in a row are about the same coloured shapes, and only t
     }
 }
 
+TEST_CASE("many things stand in two rows, the larger half above") {
+    struct Row {
+        int count, groups;
+        bool scattered;
+        int upper, lower;  // 0: scattered
+    };
+    const std::vector<Row> rows{{7, 1, false, 4, 3},
+                                {8, 1, false, 4, 4},
+                                {14, 1, true, 7, 7},
+                                {20, 5, false, 2, 2},
+                                {5, 1, true, 0, 0}};
+    for (const Row& row : rows) {
+        CAPTURE(row.count);
+        Table table;
+        GameEntry record = counted({1, 20}, row.groups);
+        record.questions->imageCount = row.count;
+        record.questions->scattered = row.scattered;
+        const auto things = std::get<Things>(table.deal(record).board).things;
+        REQUIRE(int(things.size()) == row.count / row.groups);
+        if (row.upper == 0) continue;
+        CHECK(std::ranges::count(things, -25.0, [](auto& one) { return one.at.y; }) == row.upper);
+        CHECK(std::ranges::count(things, 25.0, [](auto& one) { return one.at.y; }) == row.lower);
+        // An odd one leaves the lower row under the gaps of the upper one.
+        const double shift = things[std::size_t(row.upper)].at.x - things[0].at.x;
+        CHECK(shift == doctest::Approx(row.upper == row.lower ? 0 : 25));
+    }
+}
+
 TEST_CASE("rows, grids and charts keep their numbers inside the range") {
     const Range range{20, 60};
     for (PackId pack : kAllPacks) {

@@ -8,8 +8,9 @@
 
 #include "rules/questions.h"
 
-// What the questions of this folder share. Each has a function that deals it; questions.cpp lists
-// them all.
+// What the questions of this folder share. A new question takes a name in question_kind.h, a
+// function here that deals it, and a line in the table of questions.cpp; the tests then need a
+// record of it and, in tests/rules/reader.cpp, how a child would answer it.
 namespace ravoz {
 
 inline std::unexpected<Unplayable> unplayable(std::string why) {

@@ -25,7 +25,7 @@ Glyph glyphOf(Sign sign) {
     return Glyph::Plus;
 }
 
-bool easyDigits(const Draw& d) { return d.pack.questions.easyDigits && d.sets.equationEasyMode; }
+bool easyDigits(const Draw& d) { return d.pack.cards.easyEquations && d.sets.equationEasyMode; }
 
 // What equations may be made of.
 struct EquationRule {

@@ -6,7 +6,6 @@
 namespace ravoz {
 
 using namespace std::chrono_literals;
-using std::chrono::milliseconds;
 
 namespace {
 
