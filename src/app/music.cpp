@@ -26,7 +26,8 @@ void playLevelMusic(Game& game, std::string_view key) {
 }
 
 void fadeMusicOut(Game& game, Millis time) {
-    for (const int channel : {kMenuChannel, kLevelChannel}) game.engine.audio().fade(channel, 0, time);
+    for (const int channel : {kMenuChannel, kLevelChannel})
+        game.engine.audio().fade(channel, 0, time);
 }
 
 void stopMusic(Game& game) {

@@ -9,8 +9,8 @@ namespace ravoz {
 
 namespace {
 
-constexpr Millis kSlide{700};   // questions, cards and controls come and go
-constexpr Millis kReady{700};   // from the start until the hand and the replay are there
+constexpr Millis kSlide{700};  // questions, cards and controls come and go
+constexpr Millis kReady{700};  // from the start until the hand and the replay are there
 constexpr double kOffScreen = 900;
 constexpr double kLineStep = 20;
 
@@ -55,13 +55,16 @@ Dealt<void> GameRound::start(const GameFactories& factories) {
 
 void GameRound::listen() {
     if (over()) return;
-    const auto again = [this](const TouchEvent& touch) { return touch.began() && instructionsTouch(); };
+    const auto again = [this](const TouchEvent& touch) {
+        return touch.began() && instructionsTouch();
+    };
     game.layers.questionHitBox->touchableWhenInvisible = questionShown_;
     scope_.onTouch(game.layers.questionHitBox, again);
     scope_.onTouch(game.layers.instructionsReplayButton, again);
     onGameKey(scope_, game.flags.isFireTV, game.flags.isController,
               [this](const KeyEvent& event) { return key(event); });
-    if (game.flags.isController) scope_.onAxis([this](const AxisEvent& event) { hand_.axis(event); });
+    if (game.flags.isController)
+        scope_.onAxis([this](const AxisEvent& event) { hand_.axis(event); });
     if (remote() || play_->cursorField().hint) hand_.show(kSlide);
 }
 

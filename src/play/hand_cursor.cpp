@@ -58,8 +58,8 @@ std::optional<std::size_t> nextItem(const CursorField& field, std::size_t from,
 
 HandCursor::HandCursor(Game& game, Scope& scope, double scale, Asks asks)
     : game_(game), scope_(scope), asks_(std::move(asks)) {
-    cursor_ = scope.own(
-        game.layers.cardGroup->add<Picture>("Images/UI/cursorHand.png", Size{59, 59}));
+    cursor_ =
+        scope.own(game.layers.cardGroup->add<Picture>("Images/UI/cursorHand.png", Size{59, 59}));
     cursor_->name = "cursor";
     cursor_->scale(scale);
     cursor_->alpha = 0;
@@ -68,7 +68,9 @@ HandCursor::HandCursor(Game& game, Scope& scope, double scale, Asks asks)
 
 void HandCursor::show(Millis fade) {
     const CursorField field = asks_.field();
-    const auto free = [&](std::size_t i) { return i < field.items.size() && field.items[i].available; };
+    const auto free = [&](std::size_t i) {
+        return i < field.items.size() && field.items[i].available;
+    };
     std::size_t item = field.first;
     if (!free(item)) {
         const auto first = std::ranges::find_if(field.items, &CursorItem::available);
@@ -101,14 +103,16 @@ void HandCursor::follow() {
 bool HandCursor::key(const KeyEvent& event) {
     if (!event.down() || !asks_.inputOpen()) return false;
     using namespace std::string_view_literals;
-    constexpr std::array arrows{std::pair{"left"sv, Direction::left}, std::pair{"right"sv, Direction::right},
-                                std::pair{"up"sv, Direction::up}, std::pair{"down"sv, Direction::down}};
+    constexpr std::array arrows{
+        std::pair{"left"sv, Direction::left}, std::pair{"right"sv, Direction::right},
+        std::pair{"up"sv, Direction::up}, std::pair{"down"sv, Direction::down}};
     for (const auto& [name, direction] : arrows)
         if (event.keyName == name) {
             controllerDirectionPressed(direction);
             return true;
         }
-    if (!shown_ || !picksCard(event.keyName) || isBackKey(event, game_.flags.isAppleTV)) return false;
+    if (!shown_ || !picksCard(event.keyName) || isBackKey(event, game_.flags.isAppleTV))
+        return false;
     const CursorField field = asks_.field();
     if (selected_ < field.items.size() && field.items[selected_].available) asks_.pick(selected_);
     return true;

@@ -10,10 +10,11 @@ enum class Direction { left, right, up, down };
 
 // Where an arrow key leads from item `from`: onward in its row or column; at the end of that, round
 // to its other end; else to the first item that lies further that way. Nothing: the hand stays.
-std::optional<std::size_t> nextItem(const CursorField& field, std::size_t from, Direction direction);
+std::optional<std::size_t> nextItem(const CursorField& field, std::size_t from,
+                                    Direction direction);
 
-// The hand that remotes and controllers move over the things of a game. It follows the thing that it
-// points at. It belongs to one game and is hidden at first.
+// The hand that remotes and controllers move over the things of a game. It follows the thing that
+// it points at. It belongs to one game and is hidden at first.
 class HandCursor {
 public:
     struct Asks {

@@ -17,7 +17,8 @@ void LevelExit::run() {
     const auto picture = scope_.own(game_.engine.stage().capture());
     picture->place(game_.engine.stage().metrics().screen.centre());
     const auto& siblings = over->parent()->children();
-    over->parent()->insert(picture, std::size_t(std::ranges::find(siblings, NodeRef(over)) - siblings.begin()));
+    over->parent()->insert(
+        picture, std::size_t(std::ranges::find(siblings, NodeRef(over)) - siblings.begin()));
 
     scope_.still(under);
     under->alpha = 1;

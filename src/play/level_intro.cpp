@@ -25,7 +25,8 @@ LevelIntro::LevelIntro(Game& game, const LevelPlan::Intro& intro, const SceneTra
 
     const auto line = [&](const std::string& text, double y) {
         const auto node = scope_.own(instructions->add<Text>(
-            text, Text::Style{.font = screen.dynamicFont, .size = intro.size, .align = Align::left}));
+            text,
+            Text::Style{.font = screen.dynamicFont, .size = intro.size, .align = Align::left}));
         node->anchor(0, 0.5);
         node->place({0, y});
         node->tint = tunables::kDarkGrey;

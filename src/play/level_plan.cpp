@@ -55,7 +55,8 @@ const GameEntry& LevelPlan::record(int game, Rng& rng) {
     if (!random_) return games_->at(std::size_t(game - 1));
     if (drawnGame_ != game) {
         drawnGame_ = game;
-        drawn_ = &drawGame(*random_, game, content_.randomGameDetails, content_.randomLevelOptions, rng);
+        drawn_ =
+            &drawGame(*random_, game, content_.randomGameDetails, content_.randomLevelOptions, rng);
     }
     return *drawn_;
 }

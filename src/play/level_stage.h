@@ -37,8 +37,8 @@ public:
 
     // What the child is told to do: spoken now, and again whenever it is asked for.
     virtual void instruct(Instruction instruction) = 0;
-    // Reads something aloud. One speech at a time: a new one cuts off what the last one had still to
-    // say, and so does `stopSaying`, which a pick calls to silence the instruction.
+    // Reads something aloud. One speech at a time: a new one cuts off what the last one had still
+    // to say, and so does `stopSaying`, which a pick calls to silence the instruction.
     virtual void say(const Speech& speech) = 0;
     virtual void stopSaying() = 0;
 
@@ -69,7 +69,12 @@ public:
 protected:
     LevelStage(Game& g, const GameEntry& r, const PackTraits& t, RunMemory& run, LevelMemory& level,
                Effects& e)
-        : game(g), record(r), traits(t), runMemory(run), levelMemory(level), effects(e),
+        : game(g),
+          record(r),
+          traits(t),
+          runMemory(run),
+          levelMemory(level),
+          effects(e),
           layer_(g.layers.cardGroup->add<Group>()) {}
 
     virtual void end(GameResult result) = 0;

@@ -31,7 +31,8 @@ PathScene::PathScene(Game& game, Scope& level, const LevelPlan& plan, const Scen
     const auto gameBackground = level.own(game.layers.gameGround->add<Picture>(
         interfacePicture(ground.image), Size{ground.width, ground.height}));
     gameBackground->anchor(0.5, 1);
-    gameBackground->place({screen.halfW + ground.xOffset, 270 + ground.height / 2 + ground.yOffset});
+    gameBackground->place(
+        {screen.halfW + ground.xOffset, 270 + ground.height / 2 + ground.yOffset});
 
     const auto& path = game.layers.gamePathGroup;
     const CharacterEntry& host = game.characterDetails.at(plan.level().character);
@@ -58,7 +59,8 @@ void PathScene::addMarkers(const std::vector<PathAnimation>& walks, int waypoint
     for (int i = 1; i <= waypoints; ++i) {
         const auto& walk = walks.at(std::size_t(i - 1));
         // The last stop is where the last walk ends.
-        const Vec2 stop = i < waypoints || i == 1 ? startOf(walk) : finishOf(walks[std::size_t(i - 2)]);
+        const Vec2 stop =
+            i < waypoints || i == 1 ? startOf(walk) : finishOf(walks[std::size_t(i - 2)]);
         const auto marker = level_.own(game_.layers.gamePathGroup->add<Picture>(
             interfacePicture(std::to_string(i)), Size{20, 15},
             stop + Vec2{walk.textOffset.x, walk.textOffset.y}));

@@ -14,12 +14,12 @@ namespace ravoz {
 namespace {
 
 constexpr Millis kMusicFade{1000}, kFade{700};
-constexpr Millis kFirstGame{500};  // after the introduction
+constexpr Millis kFirstGame{500};              // after the introduction
 constexpr Millis kReset{700}, kNextGame{900};  // after a game has been closed
 constexpr double kSunScale = 0.9;
 
-// While a level is played, the sun stands small in the corner, and nothing moves in the sky. The map
-// finds it again as it has left it.
+// While a level is played, the sun stands small in the corner, and nothing moves in the sky. The
+// map finds it again as it has left it.
 class PlaySky {
 public:
     PlaySky(Game& game, bool lighter, bool night) : game_(game) {

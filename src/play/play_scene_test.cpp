@@ -46,7 +46,9 @@ struct Played {
         t.game.layers.bgWhite->alpha = 1;
         scene->gameStartAnim1(level);
     }
-    void start(int level) { start({.place = {.number = level}, .level = level, .charLevel = level}); }
+    void start(int level) {
+        start({.place = {.number = level}, .level = level, .charLevel = level});
+    }
     bool closed() { return !scene->playing(); }
 
     void checkCleared() {
@@ -131,10 +133,12 @@ TEST_CASE("a level ends whatever its games report") {
         std::vector<GameResult> results;
         std::size_t played;
     };
-    for (const Case& c : {Case{"all won", {}, 6}, Case{"the last one only teaches", {Won, Won, Won, Won, Won, TaughtOnly}, 6},
-                          Case{"every one only teaches", std::vector(6, TaughtOnly), 6},
-                          Case{"one is played again, twice", {Won, PlayAgain, PlayAgain}, 8},
-                          Case{"the last one is played again", {Won, Won, Won, Won, Won, PlayAgain}, 7}}) {
+    for (const Case& c :
+         {Case{"all won", {}, 6},
+          Case{"the last one only teaches", {Won, Won, Won, Won, Won, TaughtOnly}, 6},
+          Case{"every one only teaches", std::vector(6, TaughtOnly), 6},
+          Case{"one is played again, twice", {Won, PlayAgain, PlayAgain}, 8},
+          Case{"the last one is played again", {Won, Won, Won, Won, Won, PlayAgain}, 7}}) {
         CAPTURE(c.what);
         Results results{c.results, {}};
         Played p(results.factories());
@@ -151,14 +155,18 @@ TEST_CASE("a random level draws its games, and plays the same one again after a 
     Played p(results.factories());
     const PackContent& content = p.t.game.packs.content();
     const int ring = content.numFixedLevels() + 1;
-    p.start({.place = {MapPlace::Kind::ringSlot, 1}, .level = content.randomLevel(5).character, .charLevel = ring, .randomLevel = 5});
+    p.start({.place = {MapPlace::Kind::ringSlot, 1},
+             .level = content.randomLevel(5).character,
+             .charLevel = ring,
+             .randomLevel = 5});
     CHECK(p.t.world.passUntil([&] { return p.closed(); }, 90s));
     REQUIRE(results.played.size() == std::size_t(content.randomLevel(5).numGames()) + 3);
     CHECK(results.played[0] == results.played[1]);
     CHECK(results.played[2] == results.played[4]);
 }
 
-TEST_CASE("what cannot be played is passed over and named; a level without anything else is not won") {
+TEST_CASE(
+    "what cannot be played is passed over and named; a level without anything else is not won") {
     GameFactories factories = test::threeBoxes();
     const auto refuse = [](LevelStage&) { return std::unexpected(Unplayable{"no cards"}); };
     for (const bool all : {false, true}) {
@@ -182,7 +190,8 @@ TEST_CASE("wild taps with three fingers finish a level like any others") {
     for (int level = 1; level <= 4; ++level) {
         p.start(level);
         for (int i = 0; i < 3000 && !p.closed(); ++i)
-            p.t.world.touch({double(rng.between(0, 511)), double(rng.between(60, 383))}, rng.between(0, 2));
+            p.t.world.touch({double(rng.between(0, 511)), double(rng.between(60, 383))},
+                            rng.between(0, 2));
         CHECK(p.closed());
         p.t.world.pass(2s);
         p.checkCleared();

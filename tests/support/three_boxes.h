@@ -27,7 +27,8 @@ public:
     }
     CursorField cursorField() override {
         CursorField field;
-        for (const auto& box : boxes_) field.items.push_back({box, {}, box->position(), box->alpha > 0});
+        for (const auto& box : boxes_)
+            field.items.push_back({box, {}, box->position(), box->alpha > 0});
         return field;
     }
     void pick(std::size_t box) override {
@@ -52,9 +53,10 @@ private:
 // Every type of game is played with the boxes.
 inline GameFactories threeBoxes() {
     GameFactories factories;
-    for (const char* type : {"matching", "equation", "complex equation", "counting", "question", "sequence",
-                             "puzzle", "basket", "puzzleSlots", "touchCounting", "touchTheNumber",
-                             "basketGreaterLessThan", "basketEvenOdd", "cardSlots"})
+    for (const char* type :
+         {"matching", "equation", "complex equation", "counting", "question", "sequence", "puzzle",
+          "basket", "puzzleSlots", "touchCounting", "touchTheNumber", "basketGreaterLessThan",
+          "basketEvenOdd", "cardSlots"})
         factories[type] = [](LevelStage& stage) { return std::make_unique<ThreeBoxes>(stage); };
     return factories;
 }

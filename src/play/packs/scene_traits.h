@@ -8,8 +8,8 @@
 
 namespace ravoz {
 
-// How the scene around the games of one pack differs from that of the others. Whatever is not listed
-// here is the same in all five. The values written here are those of the second grade.
+// How the scene around the games of one pack differs from that of the others. Whatever is not
+// listed here is the same in all five. The values written here are those of the second grade.
 struct SceneTraits {
     int introVoiceChannel = 13;      // of a voice that a random level brings along
     std::vector<int> lighterLevels;  // fixed levels that are played on the lighter ground
