@@ -197,6 +197,7 @@ PackContent loadPack(const std::filesystem::path& contentFolder, PackId id) {
     const std::string random = std::string(packFolder(id)) + "/random.txt";
     if (std::filesystem::exists(contentFolder / random))
         readRandomLevels(ContentFile(contentFolder, random, mistakes), games, pack, mistakes);
+    pack.miniGames = readMiniGameTables(contentFolder, packFolder(id), mistakes);
     if (!mistakes.any()) checkPack(pack, mistakes);
     mistakes.throwIfAny();
     return pack;

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "content/level_entry.h"
+#include "content/mini_game_tables.h"
 #include "content/random_level.h"
 #include "rules/game_entry.h"
 #include "rules/pack_id.h"
@@ -23,6 +24,7 @@ struct PackContent {
     RandomGamePools randomGameDetails;
     std::vector<RandomLevelEntry> randomLevelDetails;  // "random1" is the first
     std::vector<std::string> randomLevelOptions;       // pools for random levels that name none
+    MiniGameTables miniGames;
 
     int numFixedLevels() const { return static_cast<int>(gameDetails.size()); }
     // How many hosts at the end of the list make up the ring; 0: the pack has none.

@@ -65,3 +65,45 @@ TEST_CASE("a remote plays it with the hand, over what is left") {
     key("mediaRewind");
     CHECK(played.result == GameResult::Won);
 }
+
+TEST_CASE("a stick moves the hand one step at a time, however long it is held") {
+    test::TestGame t({}, {.appStore = "Ouya"});
+    REQUIRE(t.game.flags.isController);
+    test::PlayedGame played(t, test::threeBoxes(), question());
+    t.world.pass(2s);
+    const auto handX = [&] { return t.world.find("cursor")->x; };
+    t.world.axis(1, 0.69);
+    t.world.pass(50ms);
+    CHECK(handX() == 156);
+    for (int i = 0; i < 5; ++i) {
+        t.world.axis(1, 0.9);
+        t.world.pass(20ms);
+    }
+    CHECK(handX() == 256);
+    t.world.pass(300ms);
+    t.world.axis(1, 1);
+    t.world.pass(20ms);
+    CHECK(handX() == 356);
+}
+
+TEST_CASE("one speech at a time, and none outlives its game") {
+    test::TestGame t;
+    std::optional<test::PlayedGame> played(std::in_place, t, test::threeBoxes(), question());
+    Audio& audio = t.world->audio();
+    const auto heard = [&](Millis time) {
+        std::vector<int> channels;
+        t.world.pass(time);
+        for (const int channel : {11, 28, 29})
+            if (audio.busy(channel)) channels.push_back(channel);
+        return channels;
+    };
+    played->round.say(speakNumber(245));
+    CHECK(heard(100ms) == std::vector{11, 29});
+    CHECK(heard(1000ms) == std::vector{28});
+    played->round.say(speakNumber(245));
+    played->round.say(speakNumber(7));
+    CHECK(heard(1200ms).empty());
+    played->round.say(speakNumber(245));
+    played.reset();
+    CHECK(heard(1200ms).empty());
+}

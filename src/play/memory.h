@@ -1,10 +1,14 @@
 #pragma once
 
+#include "content/mini_game_tables.h"
 #include "rules/equation_deal.h"
 #include "rules/instruction.h"
 #include "rules/match_memory.h"
 #include "rules/question_memory.h"
 #include "rules/traits.h"
+
+#include <optional>
+#include <utility>
 
 namespace ravoz {
 
@@ -15,6 +19,7 @@ struct RunMemory {
     MatchMemory matching;
     EquationMemory equations;
     InstructionMemory instructions;
+    int currentImage = 0;  // the next thing to count, by touch and into the basket
 
     void startLevel(const PackTraits& traits) {
         questions.startLevel(traits.questions);
@@ -23,9 +28,21 @@ struct RunMemory {
     }
 };
 
-// The same for one level. A new one for every level.
+// The same for one level, with what its mini-games are played with. A new one for every level.
 struct LevelMemory {
+    LevelMemory(MiniGameTables lists, Rng& rng) : tables(std::move(lists)) {
+        for (auto* pictures : {&tables.objectSets, &tables.colorSets, &tables.shapeSets})
+            rng.shuffle(*pictures);
+    }
+
     int gamesWon = 0;
+    MiniGameTables tables;     // the jigsaws in this level's order
+    int currentObjectSet = 0;  // the next jigsaw
+    // Numbers put together, put into place, and counted, in the basket and by touch.
+    Resting<int> usedPuzzleNums, usedSlotPuzzleNums, prevBasketItems, prevNumImagesOne;
+    // The long instruction is heard until the first such game has been won.
+    bool isPutNumOrderFirstPlay = true, isPutNumTogetherFirstPlay = true;
+    std::optional<int> teachAgain;  // the row of the plan that a wrong answer has called for
 };
 
 }  // namespace ravoz

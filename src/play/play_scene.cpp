@@ -78,6 +78,7 @@ struct PlayScene::Level {
           traits(packTraits(game.packs.currentRavozMath())),
           scene(sceneTraits(traits.pack)),
           plan(game.packs.content(), s),
+          memory(game.packs.content().miniGames, game.rng),
           scope(game.engine),
           sky(std::in_place, game, lighter(scene, s), night()),
           path(game, scope, plan, scene),

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "content/game_notation.h"
+#include "content/pack_content.h"
 #include "play/game_round.h"
 #include "support/test_game.h"
 
@@ -26,6 +27,7 @@ struct PlayedGame {
     PlayedGame(TestGame& t, const GameFactories& factories, GameEntry entry,
                PackId pack = PackId::Second)
         : record(std::move(entry)),
+          level(tables(pack), t.game.rng),
           effects(t.game, t.game.run),
           round(t.game, {record, packTraits(pack), run, level, effects},
                 [this](GameResult how) { result = how; }) {
@@ -44,6 +46,10 @@ struct PlayedGame {
     GameRound round;
 
 private:
+    static MiniGameTables tables(PackId pack) {
+        Mistakes mistakes;
+        return readMiniGameTables(source() / "content", packFolder(pack), mistakes);
+    }
     static GameEntry read(std::string_view notation, PackId pack) {
         Mistakes mistakes;
         std::vector<std::string> reasons;
