@@ -9,6 +9,7 @@
 
 #include "content/characters.h"
 #include "content/used_files.h"
+#include "support/packs.h"
 #include "support/paths.h"
 
 using namespace ravoz;
@@ -46,7 +47,7 @@ TEST_CASE("every picture, voice and host that the content names exists") {
     CHECK(missing(shared.voices, voices) == "");
 
     const Characters hosts = loadCharacters(test::assets() / "hosts.tsv");
-    for (const PackId id : {PackId::Second}) {
+    for (const PackId id : test::writtenPacks()) {
         const PackContent pack = loadPack(content, id);
         CAPTURE(packFolder(id));
         CHECK(missing(usedFiles(pack).voices, voices) == "");
@@ -67,13 +68,16 @@ TEST_CASE("an introduction shows as long as it is spoken") {
         if (!limit.empty() && !line.starts_with('#')) limits[voice] = std::stoi(limit);
     }
     constexpr int kLead = 900;  // it starts before the time runs and may outlast it a little
-    const PackContent pack = loadPack(test::source() / "content", PackId::Second);
-    for (const LevelEntry& row : pack.levelEditor)
-        CHECK_MESSAGE(limits[row.levelIntroVO] <= row.levelIntroShowTime.count() + kLead,
-                      row.levelIntroVO);
-    for (const RandomLevelEntry& level : pack.randomLevelDetails)
-        CHECK_MESSAGE(
-            limits[level.voID] <=
-                level.showTime.value_or(pack.level(37).levelIntroShowTime).count() + kLead,
-            level.voID);
+    for (const PackId id : test::writtenPacks()) {
+        const PackContent pack = loadPack(test::source() / "content", id);
+        for (const LevelEntry& row : pack.levelEditor)
+            CHECK_MESSAGE(limits[row.levelIntroVO] <= row.levelIntroShowTime.count() + kLead,
+                          row.levelIntroVO);
+        for (const RandomLevelEntry& level : pack.randomLevelDetails)
+            CHECK_MESSAGE(
+                limits[level.voID] <=
+                    level.showTime.value_or(pack.levelEditor.back().levelIntroShowTime).count() +
+                        kLead,
+                level.voID);
+    }
 }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <filesystem>
-#include <fstream>
 #include <set>
 
 #include "content/level_details.h"
@@ -10,6 +9,7 @@
 #include "rules/equation_deal.h"
 #include "rules/questions.h"
 #include "rules/reader.h"
+#include "support/packs.h"
 #include "support/paths.h"
 #include "support/voices.h"
 
@@ -18,14 +18,6 @@ namespace ravoz {
 namespace {
 
 const std::filesystem::path kContent = test::source() / "content";
-
-// The hosts of a pack may stand in its file before there are levels to play.
-bool hasLevels(PackId id) {
-    std::ifstream file(kContent / packFolder(id) / "levels.txt");
-    for (std::string line; std::getline(file, line);)
-        if (line.find("  says ") != std::string::npos) return true;
-    return false;
-}
 
 struct Shipped {
     std::string place;
@@ -59,8 +51,7 @@ TEST_CASE("every shipped question can be answered, and by its right cards alone"
             if (step.clip == SpeechStep::Clip::Word) words.insert(step.word);
     };
     int questions = 0;
-    for (PackId id : kAllPacks) {
-        if (!hasLevels(id)) continue;
+    for (PackId id : test::writtenPacks()) {
         const PackContent pack = loadPack(kContent, id);
         const PackTraits& traits = packTraits(id);
         for (const auto& [place, record] : questionsOf(pack)) {

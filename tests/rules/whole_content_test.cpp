@@ -8,6 +8,7 @@
 #include "content/pack_content.h"
 #include "reader.h"
 #include "rules/questions.h"
+#include "support/packs.h"
 #include "support/paths.h"
 #include "support/play_out.h"
 
@@ -187,8 +188,7 @@ private:
 TEST_CASE("every game can be dealt, and its right answer is among its cards") {
     const auto content = test::source() / "content";
     const LevelDetails details = loadLevelDetails(content);
-    // The packs that are written.
-    for (const PackId id : {PackId::Second}) {
+    for (const PackId id : test::writtenPacks()) {
         const PackContent pack = loadPack(content, id);
         Player player(details, id);
         for (int level = 1; level <= pack.numFixedLevels(); ++level) {
