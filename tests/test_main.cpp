@@ -3,6 +3,11 @@
 
 #include "support/paths.h"
 
+#ifdef __SANITIZE_ADDRESS__
+// SDL keeps some settings to the end of the program.
+extern "C" const char* __lsan_default_suppressions() { return "leak:libSDL2"; }
+#endif
+
 namespace ravoz::test {
 
 std::filesystem::path assets() { return RAVOZ_ASSETS; }

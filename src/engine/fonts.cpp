@@ -77,20 +77,20 @@ public:
 
     void paragraph(const std::string& text) {
         if (style_.wrapWidth <= 0) return put(text);
+        const std::size_t before = lines_.size();
         std::string line;
         for (std::size_t at = 0; at < text.size();) {
-            const std::size_t word = std::min(text.find_first_not_of(' ', at), text.size());
-            if (word == text.size()) break;
+            const std::size_t word = text.find_first_not_of(' ', at);
+            if (word == std::string::npos) break;
             const std::size_t end = std::min(text.find(' ', word), text.size());
-            if (!line.empty() && !fits(line + text.substr(at, end - at))) {
+            if (!line.empty() && !fits(line + text.substr(at, end - at)))
                 put(std::exchange(line, {}));
-                at = word;
-            }
-            line += text.substr(at, end - at);
+            const std::size_t from = line.empty() && at > 0 ? word : at;
+            line += text.substr(from, end - from);
             at = end;
             while (!fits(line)) line = cut(std::move(line));
         }
-        put(line);
+        if (!line.empty() || lines_.size() == before) put(line);
     }
 
 private:

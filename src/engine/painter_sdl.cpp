@@ -17,14 +17,13 @@
 namespace ravoz {
 namespace {
 
-constexpr std::size_t textureBudget = 64 << 20;
+constexpr std::size_t textureBudget = 40 << 20;
 
-// The renderer, the window under it and SDL's part of both.
+// A renderer and what it draws on.
 struct Screen {
     SDL_Window* window = nullptr;
     SDL_Surface* surface = nullptr;
     SDL_Renderer* renderer = nullptr;
-    bool ownsVideo = false;
 
     Screen() = default;
     Screen(const Screen&) = delete;
@@ -33,7 +32,6 @@ struct Screen {
         if (renderer) SDL_DestroyRenderer(renderer);
         if (window) SDL_DestroyWindow(window);
         SDL_FreeSurface(surface);
-        if (ownsVideo) SDL_QuitSubSystem(SDL_INIT_VIDEO);
     }
 };
 
@@ -364,6 +362,21 @@ std::unique_ptr<Painter> paintOn(std::shared_ptr<Screen> screen, Files files, bo
     return std::make_unique<SdlPainter>(std::move(screen), std::move(files), patient);
 }
 
+std::shared_ptr<Screen> openOffscreen() {
+    auto screen = std::make_shared<Screen>();
+    if (!SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) {
+        screen->window = SDL_CreateWindow("", 0, 0, 16, 16, SDL_WINDOW_HIDDEN);
+        if (screen->window)
+            screen->renderer = SDL_CreateRenderer(screen->window, -1, SDL_RENDERER_TARGETTEXTURE);
+    }
+    if (!screen->renderer) {
+        screen->surface = SDL_CreateRGBSurfaceWithFormat(0, 16, 16, 32, SDL_PIXELFORMAT_ARGB8888);
+        if (screen->surface) screen->renderer = SDL_CreateSoftwareRenderer(screen->surface);
+    }
+    return screen;
+}
+
 }  // namespace
 
 std::unique_ptr<Painter> paintWindow(SDL_Window* window, Files files) {
@@ -378,18 +391,8 @@ std::unique_ptr<Painter> paintWindow(SDL_Window* window, Files files) {
 }
 
 std::unique_ptr<Painter> paintOffscreen(Files files) {
-    const auto screen = std::make_shared<Screen>();
-    if (!SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) {
-        screen->ownsVideo = true;
-        screen->window = SDL_CreateWindow("", 0, 0, 16, 16, SDL_WINDOW_HIDDEN);
-        if (screen->window)
-            screen->renderer = SDL_CreateRenderer(screen->window, -1, SDL_RENDERER_TARGETTEXTURE);
-    }
-    if (!screen->renderer) {
-        screen->surface = SDL_CreateRGBSurfaceWithFormat(0, 16, 16, 32, SDL_PIXELFORMAT_ARGB8888);
-        if (screen->surface) screen->renderer = SDL_CreateSoftwareRenderer(screen->surface);
-    }
+    // One for all, to the end of the program: opening a driver takes a quarter of a second.
+    static const auto& screen = *new std::shared_ptr(openOffscreen());
     return paintOn(screen, std::move(files), true);
 }
 

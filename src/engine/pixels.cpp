@@ -120,7 +120,7 @@ std::optional<Pixels> readPixels(const std::filesystem::path& file) {
     return picture;
 }
 
-Pixels resized(const Pixels& picture, int w, int h) {
+Pixels resized(Pixels picture, int w, int h) {
     if (picture.w == w && picture.h == h) return picture;
     const auto columns = mixes(picture.w, w), rows = mixes(picture.h, h);
     const auto width = static_cast<std::size_t>(w);

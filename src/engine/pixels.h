@@ -48,7 +48,7 @@ std::optional<Pixels> readPixels(const std::filesystem::path& file);
 Pixels fromSurface(const SDL_Surface& surface);
 
 // The same picture at another size, as sharp as it goes.
-Pixels resized(const Pixels& picture, int w, int h);
+Pixels resized(Pixels picture, int w, int h);
 // The same with transparent pixels around it. All that is transparent gets the colour of its
 // neighbours, so that edges stay clean when the picture is turned or scaled.
 Pixels withMargin(const Pixels& picture, int margin);

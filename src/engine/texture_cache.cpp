@@ -53,14 +53,14 @@ TextureCache::Loaded TextureCache::load(const Files& files, const Wanted& wanted
         return pixels;
     };
     Loaded loaded;
-    const auto picture = open(wanted.file, wanted.folder, loaded.problem);
+    auto picture = open(wanted.file, wanted.folder, loaded.problem);
     if (!picture) {
         loaded.pixels = standIn();
         return loaded;
     }
     loaded.whole = {picture->w, picture->h};
     const PixelSize target = within(size, loaded.whole);
-    loaded.pixels = resized(*picture, target.w, target.h);
+    loaded.pixels = resized(std::move(*picture), target.w, target.h);
     if (!wanted.mask.file.empty())
         if (const auto mask = open(wanted.mask.file, Folder::Resources, loaded.problem))
             cut(loaded.pixels, wanted.own, *mask, wanted.mask);

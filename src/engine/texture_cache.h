@@ -54,6 +54,8 @@ public:
     fetch();  // waits for all that the frame lacks; false when that was nothing. Then ask anew.
     void endFrame();
 
+    std::size_t bytes() const { return bytes_; }
+
 private:
     struct Loaded {
         Pixels pixels;

@@ -3,6 +3,9 @@
 #include "engine/painter_sdl.h"
 
 #include <SDL.h>
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
 
 #include <algorithm>
 #include <array>
@@ -259,14 +262,19 @@ struct Sdl {
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
         SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
-        ready = SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) == 0;
+        begun = SDL_Init(parts) == 0;
+        if (!begun) return;
         // Without a display SDL falls back on drivers that show nothing.
-        const std::string_view driver = ready ? SDL_GetCurrentVideoDriver() : "";
-        if ((driver == "offscreen" || driver == "dummy") && !std::getenv("SDL_VIDEODRIVER"))
-            ready = false;
+        const std::string_view driver = SDL_GetCurrentVideoDriver();
+        const char* wanted = std::getenv("SDL_VIDEODRIVER");
+        ready = (driver != "offscreen" && driver != "dummy") || (wanted && driver == wanted);
     }
-    ~Sdl() { SDL_Quit(); }
-    bool ready = false;
+    ~Sdl() {
+        if (begun) SDL_QuitSubSystem(parts);
+    }
+
+    static constexpr Uint32 parts = SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER;
+    bool begun = false, ready = false;
 };
 
 SDL_Window* openWindow(const WindowOptions& options) {
@@ -289,6 +297,11 @@ SDL_Window* openWindow(const WindowOptions& options) {
 
 int playInWindow(const WindowOptions& options, EngineOptions engineOptions,
                  const std::function<std::shared_ptr<void>(Engine&)>& start) {
+#ifdef __GLIBC__
+    // Pictures come and go by the megabyte: their memory is given back at once, not kept in
+    // reserve.
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);
+#endif
     const Sdl sdl;
     SDL_Window* window = sdl.ready ? openWindow(options) : nullptr;
     auto painter =

@@ -77,7 +77,8 @@ TEST_CASE("A window hands on mouse, fingers, keys and sticks, and closes cleanly
              })
             SDL_PushEvent(&event);
         listener->run.after(50ms, [&heard, &engine, listener = listener.get()] {
-            listener->run.onSystem([&heard, listener](const SystemEvent&) { heard = listener->heard.str(); });
+            listener->run.onSystem(
+                [&heard, listener](const SystemEvent&) { heard = listener->heard.str(); });
             SDL_Event quit{.type = SDL_QUIT};
             SDL_PushEvent(&quit);
         });
@@ -90,14 +91,11 @@ TEST_CASE("A window hands on mouse, fingers, keys and sticks, and closes cleanly
 }
 
 TEST_CASE("Without a display a program says so and ends") {
-    setenv("SDL_VIDEODRIVER", "x11", 1);
-    const char* display = std::getenv("DISPLAY");
-    const std::string before = display ? display : "";
-    setenv("DISPLAY", ":99999", 1);
+    unsetenv("SDL_VIDEODRIVER");
+    unsetenv("DISPLAY");
+    unsetenv("WAYLAND_DISPLAY");
     CHECK(playInWindow({.title = "Test"}, {}, [](Engine&) {
               FAIL("there is nothing to play on");
               return nullptr;
           }) == 1);
-    display ? setenv("DISPLAY", before.c_str(), 1) : unsetenv("DISPLAY");
-    unsetenv("SDL_VIDEODRIVER");
 }
