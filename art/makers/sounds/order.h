@@ -1,0 +1,28 @@
+#pragma once
+
+#include "audio.h"
+
+#include <filesystem>
+#include <functional>
+#include <string>
+#include <vector>
+
+namespace sounds {
+
+// One sound to make: the file's name without ending, the text it is made from, and the way. When
+// the text is the same as last time, the sound is not made again.
+struct Order {
+    std::string name;
+    std::string recipe;
+    // Called one after another, on the main thread, for what cannot be done side by side.
+    std::function<void()> prepare = [] {};
+    std::function<Clip()> make;
+};
+
+// All voices have this loudness; effects and music say how far they are from it.
+constexpr double voiceLoudness = -19;
+
+std::vector<Order> voiceOrders(const std::filesystem::path& recipes);
+std::vector<Order> effectOrders(const std::filesystem::path& recipes);
+
+}  // namespace sounds

@@ -1,0 +1,43 @@
+#include "table.h"
+
+#include <charconv>
+#include <fstream>
+#include <stdexcept>
+
+namespace sounds {
+
+std::vector<Row> readTable(const std::filesystem::path& file) {
+    std::ifstream in(file);
+    if (!in) throw std::runtime_error("cannot read " + file.string());
+    std::vector<Row> rows;
+    int number = 0;
+    for (std::string line; std::getline(in, line);) {
+        ++number;
+        if (line.empty() || line.front() == '#') continue;
+        Row row{number, {}};
+        for (std::size_t from = 0;;) {
+            const std::size_t tab = line.find('\t', from);
+            row.fields.push_back(line.substr(from, tab - from));
+            if (tab == std::string::npos) break;
+            from = tab + 1;
+        }
+        rows.push_back(row);
+    }
+    return rows;
+}
+
+void complain(const std::filesystem::path& file, int line, const std::string& what) {
+    throw std::runtime_error(file.string() + ":" + std::to_string(line) + ": " + what);
+}
+
+double number(const std::filesystem::path& file, int line, const std::string& text) {
+    double value = 0;
+    const char* end = text.data() + text.size();
+    const char* begin = text.data() + (text.starts_with('+') ? 1 : 0);
+    const auto [stop, error] = std::from_chars(begin, end, value);
+    if (error != std::errc() || stop != end)
+        complain(file, line, "\"" + text + "\" is not a number");
+    return value;
+}
+
+}  // namespace sounds

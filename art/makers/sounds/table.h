@@ -1,0 +1,24 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <vector>
+
+namespace sounds {
+
+// The lines of a recipe file: fields between tabs, without empty lines and "#" comments.
+struct Row {
+    int line = 0;
+    std::vector<std::string> fields;
+    // Fields at the end of a line may be left out.
+    std::string at(std::size_t i) const { return i < fields.size() ? fields[i] : std::string(); }
+};
+
+std::vector<Row> readTable(const std::filesystem::path& file);
+
+// "art/sounds/voices.tsv:12: ..." as an exception.
+[[noreturn]] void complain(const std::filesystem::path& file, int line, const std::string& what);
+
+double number(const std::filesystem::path& file, int line, const std::string& text);
+
+}  // namespace sounds
