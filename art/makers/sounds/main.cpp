@@ -30,7 +30,7 @@ std::string contents(const fs::path& file) {
     return {std::istreambuf_iterator<char>(in), {}};
 }
 
-// What is known of a finished sound: the engine reads the first four columns of index.tsv.
+// What is known of a finished sound. The engine reads the first four columns of index.tsv.
 struct Made {
     std::string milliseconds, samples, lead, channels, hash;
 };
@@ -42,7 +42,7 @@ std::map<std::string, Made> readIndex(const fs::path& file) {
     std::map<std::string, Made> index;
     if (fs::exists(file))
         for (const Row& r : readTable(file))
-            index[r.at(0)] = {r.at(1), r.at(2), r.at(3), r.at(4), r.at(5)};
+            index[fs::path(r.at(0)).stem()] = {r.at(1), r.at(2), r.at(3), r.at(4), r.at(5)};
     return index;
 }
 
@@ -51,8 +51,8 @@ void writeIndex(const fs::path& file, const std::map<std::string, Made>& index) 
     std::ofstream out(unfinished);
     out << indexHead;
     for (const auto& [name, m] : index)
-        out << name << '\t' << m.milliseconds << '\t' << m.samples << '\t' << m.lead << '\t'
-            << m.channels << '\t' << m.hash << '\n';
+        out << "Audio/" << name << ".mp3\t" << m.milliseconds << '\t' << m.samples << '\t' << m.lead
+            << '\t' << m.channels << '\t' << m.hash << '\n';
     out.close();
     if (!out) throw std::runtime_error("cannot write " + file.string());
     fs::rename(unfinished, file);
