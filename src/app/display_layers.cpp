@@ -49,7 +49,8 @@ DisplayLayers::DisplayLayers(Scope& run, const BuildFlags& flags, const ScreenLa
     cardGroup = group("cardGroup");
     characterHopGroup = group("characterHopGroup");
 
-    gameCornerCloud1 = run.own(root.add<Picture>("Images/UI/cornerCloud.png", Size{126, 119}));
+    gameCornerCloud1 = run.own(root.add<Picture>("Images/UI/cornerCloud.png", Size{126, 119} * 0.75));
+    gameCornerCloud1->anchor(0, 0);
     gameCornerCloud1->alpha = 0;
 
     const bool touch = !flags.hasCursor();
@@ -95,7 +96,7 @@ void DisplayLayers::placeControls(const ScreenLayout& layout) {
         return button.height > 40 ? Vec2{26, 26} : Vec2{24 + button.width / 2, 4 + button.height / 2};
     };
     const Vec2 back = inset(*backButton), replay = inset(*instructionsReplayButton);
-    gameCornerCloud1->place({layout.safeScreenOriginX + 62, layout.safeScreenOriginY + 57.5});
+    gameCornerCloud1->place({layout.safeScreenOriginX - 1, layout.safeScreenOriginY - 2});
     backButton->place({layout.safeScreenOriginX + back.x, layout.safeScreenOriginY + back.y});
     instructionsReplayButton->place(
         {layout.safeScreenEdgeX - replay.x, layout.safeScreenOriginY + replay.y});

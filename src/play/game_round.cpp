@@ -12,7 +12,7 @@ namespace {
 constexpr Millis kSlide{700};  // questions, cards and controls come and go
 constexpr Millis kReady{700};  // from the start until the hand and the replay are there
 constexpr double kOffScreen = 900;
-constexpr double kLineStep = 20;
+constexpr double kLineStep = 25, kFirstOfTwo = 6;  // of a question in two lines
 
 }  // namespace
 
@@ -97,20 +97,23 @@ void GameRound::readInstruction(bool replay) {
 
 void GameRound::writeQuestion(const Lines& lines) {
     const DisplayLayers& layers = game.layers;
-    layers.questionText->write(lines.first);
-    layers.questionTextTwo->write(lines.second);
-    if (std::exchange(questionShown_, true)) return;
-
     const ScreenLayout screen = game.screen();
     const double y = screen.halfH - sceneTraits(traits.pack).questionRise + record.question.offsetY;
+    const bool two = !lines.second.empty();
+    layers.questionText->write(lines.first);
+    layers.questionText->y = two ? y - kFirstOfTwo : y;
+    layers.questionTextTwo->write(lines.second);
+    layers.questionTextTwo->y = layers.questionText->y + kLineStep;
+    layers.questionHitBox->place({screen.halfW, two ? y + kLineStep / 2 : y});
+    if (std::exchange(questionShown_, true)) return;
+
     for (const auto& line : {layers.questionText, layers.questionTextTwo}) {
         line->scale(record.question.scale);
-        line->place({kOffScreen, line == layers.questionText ? y : y + kLineStep});
+        line->x = kOffScreen;
         line->alpha = 1;
         line->tint = questionColour_;
         scope_.move(line, {.x = screen.halfW, .time = kSlide, .ease = Ease::outExpo});
     }
-    layers.questionHitBox->place({screen.halfW, y - 10});
 }
 
 void GameRound::fadeQuestion(Millis time) {
