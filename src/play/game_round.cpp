@@ -17,7 +17,7 @@ constexpr double kLineStep = 25, kFirstOfTwo = 6;  // of a question in two lines
 }  // namespace
 
 GameRound::GameRound(Game& g, Lends lends, std::function<void(GameResult)> ended)
-    : LevelStage(g, lends.record, lends.traits, lends.run, lends.level, lends.effects),
+    : LevelStage(g, lends.record, lends.next, lends.traits, lends.run, lends.level, lends.effects),
       questionColour_(lends.questionColour),
       ended_(std::move(ended)),
       scope_(g.engine),

@@ -20,6 +20,7 @@ public:
         RunMemory& run;
         LevelMemory& level;
         Effects& effects;
+        const GameEntry* next = nullptr;
         Colour questionColour = Colour::bytes(5, 78, 124);
     };
     GameRound(Game& game, Lends lends, std::function<void(GameResult)> ended);

@@ -53,12 +53,11 @@ bool LevelPlan::movesHost(int game) const {
 
 const GameEntry& LevelPlan::record(int game, Rng& rng) {
     if (!random_) return games_->at(std::size_t(game - 1));
-    if (drawnGame_ != game) {
-        drawnGame_ = game;
-        drawn_ =
+    const GameEntry*& drawn = drawn_[game];
+    if (!drawn)
+        drawn =
             &drawGame(*random_, game, content_.randomGameDetails, content_.randomLevelOptions, rng);
-    }
-    return *drawn_;
+    return *drawn;
 }
 
 }  // namespace ravoz

@@ -5,6 +5,7 @@
 #include "rules/rng.h"
 
 #include <chrono>
+#include <map>
 #include <optional>
 #include <string>
 
@@ -20,7 +21,7 @@ public:
     int numGames() const;
     int numWaypoints() const;
     bool movesHost(int game) const;  // winning it leads to the next waypoint
-    // A drawn game stays the same until another one is asked for, so that it can be played again.
+    // A game is drawn once, and stays the same when it is played again.
     const GameEntry& record(int game, Rng& rng);
 
     // The introduction: the host's, but for what a random level says itself.
@@ -40,8 +41,7 @@ private:
     const std::vector<GameEntry>* games_ = nullptr;
     const RandomLevelEntry* random_ = nullptr;
     Intro intro_;
-    int drawnGame_ = 0;
-    const GameEntry* drawn_ = nullptr;
+    std::map<int, const GameEntry*> drawn_;
 };
 
 }  // namespace ravoz

@@ -21,6 +21,7 @@ public:
 
     Game& game;
     const GameEntry& record;
+    const GameEntry* const next;  // what is played after it; null: nothing
     const PackTraits& traits;
     RunMemory& runMemory;      // draws that are not to come again soon, for the whole run
     LevelMemory& levelMemory;  // the same for one level, and the tables of the mini-games
@@ -67,10 +68,11 @@ public:
     bool over() const { return over_; }
 
 protected:
-    LevelStage(Game& g, const GameEntry& r, const PackTraits& t, RunMemory& run, LevelMemory& level,
-               Effects& e)
+    LevelStage(Game& g, const GameEntry& r, const GameEntry* n, const PackTraits& t, RunMemory& run,
+               LevelMemory& level, Effects& e)
         : game(g),
           record(r),
+          next(n),
           traits(t),
           runMemory(run),
           levelMemory(level),

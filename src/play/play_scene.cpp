@@ -105,6 +105,7 @@ struct PlayScene::Level {
     Celebration celebration;
     std::unique_ptr<LevelIntro> intro;
     std::unique_ptr<GameRound> round;
+    std::shared_ptr<Text> inTestModeText;
     int curGame = 1;
 };
 
@@ -146,6 +147,13 @@ void PlayScene::startGame() {
 
 void PlayScene::setUpGameTimer() {
     memory_.startLevel(level_->traits);
+    if (game_.flags.inTestMode) {
+        const ScreenLayout screen = game_.screen();
+        level_->inTestModeText = level_->scope.own(game_.layers.explosions->add<Text>(
+            "", Text::Style{.font = screen.textFont, .size = 12, .align = Align::left}));
+        level_->inTestModeText->anchor(0, 1);
+        level_->inTestModeText->place({screen.safeScreenOriginX + 4, screen.screenEdgeY - 4});
+    }
     level_->path.show();
     nextGame();
 }
@@ -159,11 +167,20 @@ void PlayScene::nextGame() {
 
 bool PlayScene::start(int game) {
     Level& level = *level_;
-    const GameEntry& record = level.plan.record(game, game_.rng);
+    if (level.inTestModeText)
+        level.inTestModeText->write("Grade: " + std::string(packKey(level.traits.pack)) +
+                                    "\nLevel: " + std::to_string(level.start.level) +
+                                    "\nGame: " + std::to_string(game));
     level.round = std::make_unique<GameRound>(
         game_,
-        GameRound::Lends{record, level.traits, memory_, level.memory, level.celebration.effects(),
-                         level.night() ? tunables::kLightText : level.scene.questionColour},
+        GameRound::Lends{
+            .record = level.plan.record(game, game_.rng),
+            .traits = level.traits,
+            .run = memory_,
+            .level = level.memory,
+            .effects = level.celebration.effects(),
+            .next = level.anyLeft(game + 1) ? &level.plan.record(game + 1, game_.rng) : nullptr,
+            .questionColour = level.night() ? tunables::kLightText : level.scene.questionColour},
         [this](GameResult result) { goodJobSequence(result); });
     const Dealt<void> started = level.round->start(factories_);
     if (started) return true;
