@@ -19,7 +19,8 @@ public:
     virtual void countOpening() = 0;  // the rating step, and the opening with it
 
     // The chooser and the map.
-    virtual void showChooser() = 0;
+    virtual void showChooser() = 0;  // the title or the map begins to leave; it comes after them
+    virtual void leaveMap() = 0;     // Back, on the map: it leaves and calls for the chooser
     virtual void buildMap() = 0;  // of the active pack; it slides in
     virtual void openParentalGate(const std::string& nextScene) = 0;
     virtual void openRatePopup() = 0;

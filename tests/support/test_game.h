@@ -21,6 +21,7 @@ public:
     void title() override { calls.emplace_back("title"); }
     void countOpening() override { calls.emplace_back("countOpening"); }
     void showChooser() override { calls.emplace_back("showChooser"); }
+    void leaveMap() override { calls.emplace_back("leaveMap"); }
     void buildMap() override { calls.emplace_back("buildMap"); }
     void openParentalGate(const std::string& next) override { calls.push_back("gate " + next); }
     void openRatePopup() override { calls.emplace_back("openRatePopup"); }
