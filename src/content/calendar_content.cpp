@@ -45,7 +45,7 @@ CalendarContent loadCalendar(const std::filesystem::path& contentFolder) {
         else if (word == "pool")
             readPool(file, line, games, calendar.calendarGameDetails, mistakes);
         else if (word == "surprises")
-            calendar.calendarLevelDetails.randomLevelOptions = wordsBehind(line);
+            calendar.calendarLevelDetails.randomLevelOptions = line.entries();
         else
             mistakes.add(file.place(line),
                          "expected a day, a random challenge, a pool or the surprises");

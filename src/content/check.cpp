@@ -328,6 +328,10 @@ void checkPack(const PackContent& pack, const LevelDetails& details, Mistakes& m
             static_cast<int>(moves->second.size()) < steps - 1)
             mistakes.add(place,
                          "the walk \"" + row.levelMoveStyle + "\" doesn't say how the host moves");
+        const auto finds = details.collectItemOptions.find(row.collectItems);
+        if (finds == details.collectItemOptions.end() ||
+            static_cast<int>(finds->second.size()) < steps - 1)
+            mistakes.add(place, "\"" + row.collectItems + "\" has too few things to collect");
     }
 }
 

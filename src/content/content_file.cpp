@@ -1,5 +1,6 @@
 #include "content/content_file.h"
 
+#include <charconv>
 #include <fstream>
 #include <iterator>
 #include <utility>
@@ -44,6 +45,13 @@ std::vector<std::string> splitWords(std::string_view text) {
     return words;
 }
 
+std::optional<int> wholeNumber(std::string_view text) {
+    int value = 0;
+    const auto [stop, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    if (error != std::errc{} || stop != text.data() + text.size() || value < 0) return {};
+    return value;
+}
+
 std::vector<std::string> Line::words() const { return splitWords(text); }
 
 std::string Line::first() const { return text.substr(0, text.find_first_of(kBlanks)); }
@@ -51,6 +59,13 @@ std::string Line::first() const { return text.substr(0, text.find_first_of(kBlan
 std::string Line::rest() const {
     const auto end = text.find_first_of(kBlanks);
     return end == std::string::npos ? "" : std::string(trimmed(text.substr(end)));
+}
+
+std::vector<std::string> Line::entries() const {
+    std::vector<std::string> entries = splitWords(rest());
+    for (const Line& more : inside)
+        for (std::string& word : more.words()) entries.push_back(std::move(word));
+    return entries;
 }
 
 void Mistakes::add(std::string_view place, std::string_view reason) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -18,6 +19,8 @@ struct Line {
     std::vector<std::string> words() const;
     std::string first() const;  // the first word
     std::string rest() const;   // what follows it
+    // The words behind the first one, and those of the lines below.
+    std::vector<std::string> entries() const;
 };
 
 // What is wrong with the content, collected so that an author sees all of it at once.
@@ -49,5 +52,8 @@ private:
 };
 
 std::vector<std::string> splitWords(std::string_view text);
+
+// A whole number from 0 on, and nothing else.
+std::optional<int> wholeNumber(std::string_view text);
 
 }  // namespace ravoz

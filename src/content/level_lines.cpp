@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cctype>
-#include <charconv>
 
 #include "content/check.h"
 
@@ -62,13 +61,6 @@ IntroTexts introTexts(std::string text) {
     return {text.substr(0, slash), second, spacing};
 }
 
-std::optional<int> wholeNumber(std::string_view text) {
-    int value = 0;
-    const auto [stop, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    if (error != std::errc{} || stop != text.data() + text.size() || value < 0) return {};
-    return value;
-}
-
 std::optional<std::pair<int, std::string>> numberedTitle(const Line& line) {
     const std::string rest = line.rest();
     const auto colon = rest.find(": ");
@@ -76,13 +68,6 @@ std::optional<std::pair<int, std::string>> numberedTitle(const Line& line) {
     const auto number = wholeNumber(std::string_view(rest).substr(0, colon));
     if (!number) return {};
     return std::pair{*number, rest.substr(colon + 2)};
-}
-
-std::vector<std::string> wordsBehind(const Line& line) {
-    std::vector<std::string> words = splitWords(line.rest());
-    for (const Line& more : line.inside)
-        for (std::string& word : more.words()) words.push_back(std::move(word));
-    return words;
 }
 
 void GameLines::read(const ContentFile& file, const Line& line, std::string_view owner,

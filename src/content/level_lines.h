@@ -25,8 +25,6 @@ struct IntroTexts {
 };
 IntroTexts introTexts(std::string text);
 
-std::optional<int> wholeNumber(std::string_view text);
-
 // "level 12: Party Time" is 12 and its title. Nothing when the line has another form.
 std::optional<std::pair<int, std::string>> numberedTitle(const Line& line);
 
@@ -54,8 +52,5 @@ RandomLevelEntry readRandomLevel(const ContentFile& file, const Line& line, int 
 // "pool trueOrFalse" and its games.
 void readPool(const ContentFile& file, const Line& line, const GameLines& games,
               RandomGamePools& pools, Mistakes& mistakes);
-
-// The words of a line and of the lines below it.
-std::vector<std::string> wordsBehind(const Line& line);
 
 }  // namespace ravoz

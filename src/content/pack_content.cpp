@@ -40,14 +40,19 @@ private:
         if (common_.world < 1 || common_.world > 3)
             mistakes_.add(file_.place(line), "the worlds are 1, 2 and 3");
         common_.levelSetting.clear();
+        common_.collectItems.clear();
         walks_.clear();
         for (const Line& part : line.inside) {
             if (part.first() == "ground")
                 common_.levelSetting = part.rest();
             else if (part.first() == "walks")
                 walks_ = splitWords(part.rest());
+            else if (part.first() == "collects")
+                common_.collectItems = part.rest();
             else
-                mistakes_.add(file_.place(part), "a world has a ground and walks");
+                mistakes_.add(
+                    file_.place(part),
+                    "a world has a ground, walks and, for the youngest, what it collects");
         }
         if (common_.levelSetting.empty() || walks_.empty())
             mistakes_.add(file_.place(line), "a world needs its ground and walks");
@@ -161,7 +166,7 @@ void readRandomLevels(const ContentFile& file, const GameLines& games, PackConte
         } else if (word == "pool") {
             readPool(file, line, games, pack.randomGameDetails, mistakes);
         } else if (word == "surprises") {
-            pack.randomLevelOptions = wordsBehind(line);
+            pack.randomLevelOptions = line.entries();
         } else {
             mistakes.add(file.place(line), "expected a random level, a pool or the surprises");
         }

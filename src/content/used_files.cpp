@@ -68,6 +68,11 @@ UsedFiles usedFiles(const LevelDetails& details) {
         all.named(item.card);
     }
     for (const auto& [name, ground] : details.backgroundOptions) all.shown("UI/" + ground.image);
+    for (const auto& [name, finds] : details.collectItemOptions)
+        for (const CollectItemOption& find : finds) {
+            all.shown("UI/" + find.image);
+            if (!find.switchTo.empty()) all.shown("UI/" + find.switchTo);
+        }
     return all.files;
 }
 

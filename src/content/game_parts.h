@@ -1,0 +1,52 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+namespace ravoz {
+
+using Reasons = std::vector<std::string>;  // why a line cannot be used
+
+struct NumberBounds {
+    int low = 0, high = 0;
+};
+
+// A game line taken apart. "step+10 10-90 /3" has the code "step" with "+10" behind it, the range
+// 10 to 90 and three cards.
+struct GameParts {
+    std::string code, suffix, kind;
+    std::optional<NumberBounds> range, in;
+    std::optional<int> count, extra, by;
+    std::optional<NumberBounds> steps;  // "10&100": across and down
+    bool down = false, grow = false, dotnum = false, rnd = false, stays = false, twice = false;
+    std::vector<std::pair<std::string, std::string>> fields;
+
+    int low() const { return range ? range->low : 0; }
+    int high() const { return range ? range->high : 0; }
+};
+
+// Takes "step+10 10-90 /3" apart at its blanks; the whole first word is its code.
+GameParts takeApart(std::string_view text, Reasons& reasons);
+
+// Words, where quotes hold several together.
+std::vector<std::string> quotedWords(std::string_view text);
+
+// "cards.scale=0.9" sets a field; "num=group" doesn't.
+std::optional<std::pair<std::string, std::string>> assignment(const std::string& word);
+
+// "±" and "×" as a record writes them.
+std::string signWord(std::string_view text);
+
+// An equation such as "a+?=c" or "a-b-c=?".
+struct EquationForm {
+    std::string sign;
+    std::vector<bool> blanks;  // the terms, then the result
+
+    static std::optional<EquationForm> from(std::string_view text);
+    int numBlanks() const;
+};
+
+}  // namespace ravoz
