@@ -1,6 +1,6 @@
-// frame-bench [frames]: how long one busy frame takes at 1024 by 768, in milliseconds. Without a
-// display it draws into memory.
-#include "engine/engine.h"
+// frame-bench [frames]: how long one busy frame takes at 1024 by 768, and how fast ten minutes of
+// it pass when nothing is drawn. Without a display it draws into memory.
+#include "engine/headless.h"
 #include "engine/painter_sdl.h"
 
 #include <SDL.h>
@@ -87,5 +87,14 @@ int main(int count, char** arguments) {
     };
     std::cout << "a frame: median " << share(0.5) << " ms, 95 of 100 within " << share(0.95)
               << " ms (" << SDL_GetCurrentVideoDriver() << ")\n";
-    return engine.problems().empty() ? 0 : 1;
+
+    Headless game;
+    Scene unseen(game->stage().root());
+    Scope scope(game.engine());
+    int frame = 0;
+    scope.eachFrame([&] { unseen.move(frame++); });
+    const auto begun = Clock::now();
+    game.pass(10min);
+    std::cout << "ten minutes without drawing: " << since(begun) / 1000 << " s\n";
+    return engine.problems().empty() && game->problems().empty() ? 0 : 1;
 }

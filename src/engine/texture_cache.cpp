@@ -16,6 +16,8 @@ namespace {
 constexpr long unseenFrames = 120;  // what was seen within two seconds stays
 constexpr auto uploadTime = 3ms;    // a frame, for what can wait
 constexpr int textMargin = 2;
+constexpr double longestText = 2048;  // pixels; a text that is blown up further is only stretched
+constexpr long steadyFrames = 8;  // so long a thing keeps its size before it gets its own texture
 
 PixelSize within(PixelSize size, PixelSize limit) {
     return {std::clamp(size.w, 1, limit.w), std::clamp(size.h, 1, limit.h)};
@@ -71,16 +73,6 @@ TextureCache::Loaded TextureCache::load(const Files& files, const Wanted& wanted
     return loaded;
 }
 
-TextureCache::Source& TextureCache::source(const std::string& key) {
-    Source& source = sources_[key];
-    if (source.seen != frame_) {
-        source.askedBefore = std::exchange(source.asked, {});
-        if (source.seen != frame_ - 1) source.askedBefore.clear();
-        source.seen = frame_;
-    }
-    return source;
-}
-
 TextureCache::Choice TextureCache::choose(Source& source, PixelSize size) {
     const PixelSize exact = within(size, source.whole);
     // How badly a texture serves: one too small is blurred, one too large flickers a little.
@@ -93,9 +85,11 @@ TextureCache::Choice TextureCache::choose(Source& source, PixelSize size) {
         if (!choice.best || flaw(*texture) < flaw(*choice.best)) choice.best = texture.get();
     if (choice.best) choice.best->seen = frame_;
     // While a thing grows and shrinks, one size serves for many frames.
-    const bool steady = patient_ || !choice.best ||
-                        std::ranges::find(source.askedBefore, size) != source.askedBefore.end();
-    if (std::ranges::find(source.asked, size) == source.asked.end()) source.asked.push_back(size);
+    std::erase_if(source.asked, [&](const Asked& a) { return a.last < frame_ - 1; });
+    auto asked = std::ranges::find(source.asked, size, &Asked::size);
+    if (asked == source.asked.end()) asked = source.asked.insert(asked, {size, frame_});
+    asked->last = frame_;
+    const bool steady = patient_ || !choice.best || frame_ - asked->since >= steadyFrames;
     if (source.final || (choice.best && choice.best->size == exact)) return choice;
     if (steady)
         choice.better = exact;
@@ -113,7 +107,7 @@ const TextureCache::Texture* TextureCache::picture(const Wanted& wanted, PixelSi
             ? keyOf(wanted.file, {kind})
             : keyOf(wanted.file + '|' + m.file, {kind, m.size.w, m.size.h, m.centre.x, m.centre.y,
                                                  m.rotation, wanted.own.w, wanted.own.h});
-    Source& from = source(key);
+    Source& from = sources_[key];
     const Choice choice = choose(from, size);
     if (choice.better && !from.coming.valid())
         from.coming = workers_.run<Loaded>(
@@ -127,8 +121,10 @@ const TextureCache::Texture* TextureCache::picture(const Wanted& wanted, PixelSi
 
 const TextureCache::Texture* TextureCache::text(const std::string& text, const Text::Style& style,
                                                 PixelSize size) {
-    Source& from = source(keyOf(style.font + '|' + text,
-                                {style.size, style.wrapWidth, static_cast<double>(style.align)}));
+    Source& from = sources_[keyOf(style.font + '|' + text,
+                                  {style.size, style.wrapWidth, static_cast<double>(style.align)})];
+    if (const double part = longestText / std::max(size.w, size.h); part < 1)
+        size = {std::max(1, int(size.w * part)), std::max(1, int(size.h * part))};
     const Choice choice = choose(from, size);
     if (!choice.better) return choice.best;
     return upload(from, fonts::draw(text, style, *choice.better, textMargin), textMargin);

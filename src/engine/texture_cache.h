@@ -63,12 +63,15 @@ private:
         PixelSize whole;
         std::string problem;
     };
+    struct Asked {
+        PixelSize size;
+        long since = 0, last = 0;  // frames
+    };
     struct Source {
         std::vector<std::unique_ptr<Texture>> textures;
         PixelSize whole{1 << 14, 1 << 14};  // the largest size worth having
-        std::vector<PixelSize> asked, askedBefore;
+        std::vector<Asked> asked;
         std::future<Loaded> coming;
-        long seen = 0;
         bool final = false;  // nothing better will come
     };
     struct Choice {
@@ -77,7 +80,6 @@ private:
     };
 
     static Loaded load(const Files& files, const Wanted& wanted, PixelSize size);
-    Source& source(const std::string& key);
     Choice choose(Source& source, PixelSize size);
     void accept(Source& source);
     Texture* upload(Source& source, const Pixels& pixels, int margin);
