@@ -70,11 +70,12 @@ void Celebration::goodJobAnimation1(Action done) {
     const ScreenLayout screen = game_.screen();
     const double y = screen.halfH + kBarBelowMiddle;
     const auto& layer = game_.layers.balloonGroup;
+    // The bar comes behind the star, its words in front.
     const auto bar =
         level_.own(layer->add<Picture>("Images/UI/messageBG.png", Size{840, 72}, Vec2{-900, y}));
+    victoryStar_.star()->toFront();
     const auto words =
         level_.own(layer->add<Picture>("Images/UI/goodJob.png", Size{354, 95}, Vec2{900, y}));
-    victoryStar_.star()->toFront();
     game_.sounds.play("applauseSound", 30);
     level_.move(bar, {.x = screen.halfW, .time = kBarSlides, .ease = Ease::outExpo});
     level_.move(words, {.x = screen.halfW,

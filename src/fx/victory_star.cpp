@@ -82,8 +82,10 @@ void VictoryStar::starPathAnim1Done() {
              effects_.scope.move(victoryStar_,
                                  {.xScale = 1, .yScale = 1, .time = 100ms, .ease = Ease::outExpo});
          }});
-    // It has leant into its flight, and has a face to show.
-    scope.move(victoryStar_, {.rotation = 0, .time = 400ms, .ease = Ease::outBack});
+    // It has leant into its flight and has a face to show: it rolls on until it stands upright.
+    const double turns = victoryStar_->rotation / 360;
+    const double upright = 360 * (turns < -0.25 ? std::floor(turns) : std::round(turns));
+    scope.move(victoryStar_, {.rotation = upright, .time = 500ms, .ease = Ease::outBack});
     effects_.particles.newEmitter({.type = "fireworks",
                                    .image = "Images/confettiParticle.png",
                                    .size = {21, 21},
