@@ -8,6 +8,7 @@ namespace ravoz {
 namespace {
 
 constexpr Colour kReached = Colour::bytes(254, 237, 44);
+constexpr Millis kJoy{1094};  // a living host is glad before it walks on
 constexpr Millis kBarComes{1000}, kBarSlides{700}, kBarStays{3000};
 constexpr double kBarBelowMiddle = 100;
 
@@ -28,21 +29,45 @@ Celebration::Celebration(Game& game, Scope& level, LevelPath path)
       level_(level),
       path_(std::move(path)),
       effects_(game, level),
-      victoryStar_(effects_) {}
+      victoryStar_(effects_) {
+    if (!path_.livingIcon || !path_.items) return;
+    GameIcon& host = *path_.livingIcon;
+    host.onLanded = [&host, items = path_.items] { items->collectAgain(host.waypoint() - 1); };
+    if (host.sortsItems())
+        level_.eachFrame([&host, items = path_.items] { items->sortAround(host.node()); });
+}
 
 void Celebration::gameWon(Won won) {
     SoundBank& sounds = game_.sounds;
     const int voice = game_.rng.between(1, std::max(1, sounds.count("goodJobSounds")));
     if (won.praise) sounds.playReservedChannel(sounds.get("goodJobSounds", voice), 22);
-    if (won.nextWaypoint) walk();
+    if (path_.livingIcon && !won.taught) path_.livingIcon->gameIconStartJump(false);
+    if (!won.nextWaypoint) return;
+    if (path_.livingIcon)
+        level_.after(kJoy, [this, w = currentWaypoint_] { livingWalk(w); });
+    else
+        walk();
+    ++currentWaypoint_;
+}
+
+const PathAnimation& Celebration::stretch(int w) const {
+    return game_.details.waypoints.find(path_.level.levelMoveStyle)->second.at(std::size_t(w - 1));
 }
 
 void Celebration::walk() {
-    const auto& walks = game_.details.waypoints.find(path_.level.levelMoveStyle)->second;
-    const auto w = static_cast<std::size_t>(currentWaypoint_ - 1);
-    walk_ = effects_.pathPlayer.animateCharacter(path_.gameIcon, walks.at(w));
-    path_.gamePathText.at(w)->tint = kReached;
-    ++currentWaypoint_;
+    walk_ = effects_.pathPlayer.animateCharacter(path_.gameIcon, stretch(currentWaypoint_));
+    path_.gamePathText.at(std::size_t(currentWaypoint_ - 1))->tint = kReached;
+}
+
+void Celebration::livingWalk(int w) {
+    GameIcon& host = *path_.livingIcon;
+    const PathAnimation& next = stretch(w + 1);
+    const Point finish = next.start.value_or(next.origpath.front());
+    host.walk(stretch(w), {finish.x, finish.y});
+    host.standAt(w + 1);
+    if (!path_.items) return;
+    path_.items->passBy(w, host.node(), host.shadow());
+    level_.after(path_.items->collectDelay(w), [this, w] { path_.items->collectItemAnim(w); });
 }
 
 void Celebration::levelWon(Action done) {
@@ -55,7 +80,10 @@ void Celebration::levelWon(Action done) {
         balloons_->balloonStart();
         level_.after(kBarComes, [this, done] { goodJobAnimation1(done); });
     });
-    gameIconGoalHop();
+    if (path_.livingIcon)
+        path_.livingIcon->gameIconStartJump(true);
+    else
+        gameIconGoalHop();
 }
 
 void Celebration::gameIconGoalHop() {

@@ -3,7 +3,9 @@
 #include "app/game.h"
 #include "content/level_entry.h"
 #include "fx/balloons.h"
+#include "fx/collect_items.h"
 #include "fx/effects.h"
+#include "fx/game_icon.h"
 #include "fx/victory_star.h"
 
 #include <memory>
@@ -18,6 +20,10 @@ struct LevelPath {
     NodeRef gameIcon;                                    // the host, at the first waypoint
     std::vector<std::shared_ptr<Picture>> gamePathText;  // what stands at the waypoints
     std::shared_ptr<Picture> worldStar;                  // above the path's end
+
+    // For the youngest the host is alive and collects things on its way.
+    std::shared_ptr<GameIcon> livingIcon{};
+    std::shared_ptr<CollectItems> items{};
 
     int numWaypoints() const { return static_cast<int>(gamePathText.size()); }
 };
@@ -46,7 +52,9 @@ public:
     Effects& effects() { return effects_; }
 
 private:
+    const PathAnimation& stretch(int w) const;  // from waypoint w to the next
     void walk();
+    void livingWalk(int w);
     void gameIconGoalHop();
     void goodJobAnimation1(Action done);
 

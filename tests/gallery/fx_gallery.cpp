@@ -36,6 +36,7 @@ struct Exhibit {
     std::string name;
     Millis step;  // between two pictures
     std::function<void(Stand&)> start;
+    Rect look{0, 0, 512, 384};  // the part of the stage that is shown
 };
 
 using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
@@ -46,7 +47,8 @@ Surface blank(int w, int h) {
 void play(const Exhibit& exhibit, SDL_Surface& sheet, int row,
           const std::filesystem::path& folder) {
     HeadlessOptions options;
-    options.screen = {kCell.w * 2, kCell.h * 2};
+    const double zoom = 512 / exhibit.look.w;
+    options.screen = {int(kCell.w * 2 * zoom), int(kCell.h * 2 * zoom)};
     options.drawing = true;
     test::TestGame test(std::move(options));
     Scope scope(test.game.engine);
@@ -67,7 +69,10 @@ void play(const Exhibit& exhibit, SDL_Surface& sheet, int row,
         const Surface plain(SDL_ConvertSurfaceFormat(picture.get(), SDL_PIXELFORMAT_RGBA32, 0),
                             SDL_FreeSurface);
         SDL_Rect cell{column * kCell.w, row * kCell.h, kCell.w - 2, kCell.h - 2};
-        SDL_SoftStretchLinear(plain.get(), nullptr, &sheet, &cell);
+        const double pixels = test.game.engine.stage().metrics().scale;
+        const SDL_Rect part{int(exhibit.look.x * pixels), int(exhibit.look.y * pixels),
+                            int(exhibit.look.w * pixels), int(exhibit.look.h * pixels)};
+        SDL_SoftStretchLinear(plain.get(), &part, &sheet, &cell);
     }
     for (const std::string& problem : test.game.engine.problems())
         std::printf("%s: %s\n", exhibit.name.c_str(), problem.c_str());
@@ -113,6 +118,59 @@ void winLevel(Stand& stand) {
     stand.fx.scope.after(10min, [won] {});
 }
 
+// A host of the youngest on its way through the meadow, with a thing to collect at each stop.
+struct LivingPath {
+    LivingPath(Stand& stand, const std::string& host, const std::string& joy) {
+        Game& game = stand.game;
+        const auto& walks = game.details.waypoints.at("ralphie");
+        moves = game.details.moveOptions.at("ralphie");
+        for (MoveOption& move : moves) move.inPlaceAnim.id = joy;
+        level.levelMoveStyle = "ralphie";
+        const auto& group = game.layers.gamePathGroup;
+        group->place({1, 19});
+
+        const auto thing = [&](const char* image, Size size,
+                               const char* kind) -> CollectItemOption& {
+            CollectItemOption& option = options.emplace_back();
+            option.image = image;
+            option.width = size.w;
+            option.height = size.h;
+            option.animation = {.id = kind, .particles = "stars", .duration = 600ms};
+            option.collectDelay = 700ms;
+            return option;
+        };
+        CollectItemOption& egg = thing("findEgg", {30, 36}, "");
+        egg.switchTo = "findChick";
+        egg.switchW = 36;
+        egg.switchH = 32;
+        egg.switchEyelids = true;
+        egg.switchAppearAnim = {.id = "springy", .particles = "eggShell", .duration = 500ms};
+        egg.switchAnim = {"periodicShuffle", 20, 20};
+        thing("findCarrot", {34, 38}, "disappear");
+        thing("findToadstool", {32, 34}, "springy");
+        thing("birdGoal6", {70, 56}, "springy");
+        std::vector<Vec2> places;
+        for (std::size_t i = 1; i <= options.size(); ++i)
+            places.push_back(Vec2{walks[i].start->x, walks[i].start->y + 6});
+        const auto items = std::make_shared<CollectItems>(stand.fx, group, options, places,
+                                                          host == "Bella" ? "birdGoal" : "");
+        const Point start = *walks.front().start;
+        icon =
+            std::make_shared<GameIcon>(stand.fx, game.characterDetails.at(host + "V2"), group,
+                                       Vec2{start.x, start.y}, GameIcon::Options{.moves = &moves});
+        celebration.emplace(game, stand.fx.scope,
+                            LevelPath{level, icon->node(), {}, nullptr, icon, items});
+        icon->face().gameIconChangeFace(IconFace::Look::happy);
+        for (int won = 0; won < 4; ++won)
+            stand.fx.scope.after(2500ms * won + 100ms, [this] { celebration->gameWon({}); });
+    }
+    LevelEntry level;
+    std::vector<MoveOption> moves;
+    std::vector<CollectItemOption> options;
+    std::shared_ptr<GameIcon> icon;
+    std::optional<Celebration> celebration;
+};
+
 std::vector<Exhibit> exhibits() {
     std::vector<Exhibit> all;
     for (const char* kind : {"hop",          "float",      "shake",
@@ -148,6 +206,17 @@ std::vector<Exhibit> exhibits() {
                            figure->startCharAnim(at);
                            stand.fx.scope.after(10min, [figure] {});
                        }});
+    for (const auto& [host, joy] :
+         {std::pair{"Ralphie", "hop"}, std::pair{"Pinkie", "spin"}, std::pair{"Pete", "wiggle"},
+          std::pair{"Bella", "hop"}, std::pair{"Oliver", "hop"}, std::pair{"Bessie", "spin"},
+          std::pair{"Webster", "hop"}, std::pair{"Sherman", "hop"}, std::pair{"Jiri", "hop"}})
+        for (Millis step : {Millis{240}, Millis{1900}})
+            all.push_back({std::string("host-") + host + (step > 1s ? "-way" : "-first"), step,
+                           [host, joy](Stand& stand) {
+                               const auto path = std::make_shared<LivingPath>(stand, host, joy);
+                               stand.fx.scope.after(10min, [path] {});
+                           },
+                           step > 1s ? Rect{0, 192, 512, 192} : Rect{0, 240, 192, 144}});
     all.push_back({"level-won-flight", 100ms, winLevel});
     all.push_back({"level-won", 900ms, winLevel});
     return all;

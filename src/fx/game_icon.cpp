@@ -1,0 +1,230 @@
+#include "fx/game_icon.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+namespace ravoz {
+
+namespace {
+
+constexpr int kHops = 3;
+constexpr Millis kReaction{850}, kFirstBlink{2000};
+constexpr Size kShadow{72, 12};
+constexpr int kLooksBackFrom = 3;  // the waypoint from which it looks left, back over its path
+
+}  // namespace
+
+// What only some hosts do.
+struct GameIcon::Ways {
+    std::string_view image;
+    enum { dust, leaves, wool, water } landsIn = dust;
+    bool slow = false;        // rocks slowly while it jumps
+    bool floats = false;      // never stands; its moves carry it
+    bool sortsItems = false;  // passes behind some things of its path and in front of others
+
+    static const Ways& of(std::string_view image) {
+        static constexpr std::array kWays{
+            Ways{.image = "worldIcon41", .slow = true},
+            Ways{.image = "worldIcon42", .landsIn = water, .slow = true},
+            Ways{.image = "worldIcon43", .landsIn = wool, .sortsItems = true},
+            Ways{.image = "worldIcon64", .landsIn = leaves},
+            Ways{.image = "worldIcon70", .floats = true},
+        };
+        static constexpr Ways kPlain{};
+        const auto* found = std::ranges::find(kWays, image, &Ways::image);
+        return found == kWays.end() ? kPlain : *found;
+    }
+};
+
+GameIcon::GameIcon(Effects& effects, const CharacterEntry& host,
+                   const std::shared_ptr<Group>& layer, Vec2 place, Options options)
+    : effects_(effects),
+      game_(effects.game),
+      scope_(game_.engine),
+      ways_(Ways::of(host.icon.image)),
+      correctSound_(host.correctSound),
+      options_(options),
+      shadowOffset_{host.icon.shadowOffsetX, host.icon.shadowOffsetY},
+      shadow_(scope_.own(layer->add<Picture>(
+          "Images/UI/worldShadow.png",
+          Size{kShadow.w * host.icon.shadowScaleX, kShadow.h * host.icon.shadowScaleY}))),
+      icon_(scope_.own(layer->add<Group>())),
+      face_(game_, scope_, icon_, host.icon, options.large) {
+    icon_->name = "gameIcon";
+    icon_->anchorChildren = true;
+    icon_->anchor(host.icon.anchor.x, host.icon.anchor.y);
+    icon_->place(place);
+    actor_ = std::make_shared<AnimatedActor>(icon_);
+    actor_->path = true;
+    actor_->slow = ways_.slow;
+    actor_->shadow = shadow_;
+    actor_->shadowOffsetX = shadowOffset_.x;
+    shadow_->place(place + shadowOffset_);
+    scope_.eachFrame([this] { gameIconAnim(); });
+    scope_.after(kFirstBlink, [this] { face_.gameIconBlinkEyes(); });
+}
+
+void GameIcon::standAt(int waypoint) {
+    waypoint_ = waypoint;
+    face_.looksLeft(waypoint >= kLooksBackFrom);
+}
+
+const MoveOption* GameIcon::move() const {
+    if (!options_.moves || options_.moves->empty()) return nullptr;
+    const auto index = std::size_t(waypoint_ - 1);
+    return &(*options_.moves)[std::min(index, options_.moves->size() - 1)];
+}
+
+void GameIcon::gameIconStartJump(bool silent) {
+    if (!silent && !correctSound_.empty() && game_.savedData().enableSounds)
+        game_.sounds.playReservedChannel(game_.sounds.gameSounds(correctSound_),
+                                         game_.sounds.currCharSoundChannel.take());
+    const MoveOption* option = move();
+    const std::string joy = option ? option->inPlaceAnim.id : "hop";
+    if (joy == "spin") spin();
+    if (joy == "hop") {
+        if (!jumping_) actor_->restHere();
+        jumping_ = true;
+        hops_ = 0;
+        ySpeed_ = -4;
+    }
+    if (joy == "wiggle") {
+        icon_->rotation = 0;
+        actor_->restHere();
+        actor_->animationInfo = {.id = "shake", .duration = 850ms};
+        effects_.actors.animateStart(actor_);
+    }
+}
+
+// Twice around its upper edge, backwards.
+void GameIcon::spin() {
+    if (spinAnim_.active()) return;
+    const double anchorY = icon_->anchorY, rotation = icon_->rotation, y = icon_->y;
+    icon_->anchorY = 0;
+    icon_->y -= icon_->bounds().h * anchorY;
+    spinAnim_ = scope_.move(icon_, {.rotation = -720,
+                                    .time = kReaction,
+                                    .ease = Ease::inOutQuad,
+                                    .done = [this, anchorY, rotation, y] {
+                                        icon_->anchorY = anchorY;
+                                        icon_->rotation = rotation;
+                                        icon_->y = y;
+                                    }});
+}
+
+void GameIcon::walk(const PathAnimation& stretch, Vec2 finish) {
+    jumping_ = false;
+    effects_.actors.stop(actor_);
+    actor_->restHere();
+    const MoveOption* option = move();
+    actor_->animationInfo = option ? option->animation : AnimationInfo{.id = "none"};
+    const std::string& id = actor_->animationInfo.id;
+    const Millis duration = actor_->animationInfo.duration;
+    if (id == "jumptopos" || id == "floattopos") {
+        actor_->initX = finish.x;
+        actor_->initY = finish.y;
+        scope_.move(shadow_, {.y = finish.y + shadowOffset_.y, .time = duration});
+    }
+    // A pair shows its side while it walks and turns to the child again when it has arrived.
+    face_.gameIconShowBaseView();
+    scope_.after(duration, [this] { face_.gameIconShowFrontView(); });
+    effects_.actors.animateStart(actor_);
+    if (id != "jumptopos" && !ways_.floats)
+        walk_ = effects_.pathPlayer.animateCharacter(icon_, stretch);
+}
+
+void GameIcon::walkIn(double distance) {
+    scope_.move(icon_, {.x = icon_->x + distance, .time = kFrame * 50});
+}
+
+bool GameIcon::sortsItems() const { return ways_.sortsItems; }
+
+void GameIcon::gameIconAnim() {
+    const bool carried = actor_->animating() && actor_->animationInfo.id != "shake";
+    if (jumping_ && hops_ < kHops)
+        hop();
+    else if (ways_.floats && !carried && !spinAnim_.active())
+        floatOn();
+    if (carried && !walk_.active()) return;  // the shadow goes with the move
+    shadow_->x = icon_->x + shadowOffset_.x;
+    if (walk_.active()) shadow_->y = icon_->y + shadowOffset_.y;
+}
+
+void GameIcon::hop() {
+    icon_->y += ySpeed_;
+    shadow_->scale(1 - std::abs(icon_->y - actor_->initY) / 60);
+    ySpeed_ = (ySpeed_ + 0.5) * 0.99;
+    if (icon_->y <= actor_->initY) return;
+    ySpeed_ = -ySpeed_;
+    if (++hops_ == kHops) {
+        icon_->y = actor_->initY;
+        shadow_->scale(1);
+    }
+    land();
+}
+
+void GameIcon::floatOn() {
+    ++frame_;
+    icon_->y = actor_->initY + 3 * std::sin(frame_ / 30.0);
+    icon_->rotation += 0.02 * std::cos(frame_ / 40.0);
+    shadow_->scale(1 + 0.1 * std::sin(frame_ / 30.0));
+    shadow_->y = actor_->initY + shadowOffset_.y;
+}
+
+void GameIcon::land() {
+    Rng& rng = game_.rng;
+    const Vec2 at = icon_->toStage();
+    const auto off = [&](int left, int right, int up, int down) {
+        return at + Vec2{double(rng.between(left, right)), double(rng.between(up, down))};
+    };
+    // Where it starts there is nothing to land in but dust.
+    const bool onItsWay = waypoint_ != 1;
+    if (ways_.landsIn == Ways::leaves && onItsWay) {
+        const double part = rng.between(15, 23) / 10.0;
+        effects_.particles.newEmitter({.type = "flutter2",
+                                       .image = "Images/Particles/leaf.png",
+                                       .size = {25 / part, 13 / part},
+                                       .count = 2,
+                                       .at = off(10, 50, 29, 32),
+                                       .xSpeed = {-2, 2},
+                                       .ySpeed = {-6, -1},
+                                       .groundDistance = double(rng.between(4, 8))});
+        if (onLanded) onLanded();
+        return;
+    }
+    const int shade = rng.between(220, 255);
+    for (int i = 0; i < 3; ++i) {
+        if (ways_.landsIn == Ways::wool) {
+            const double side = rng.between(10, 25);
+            effects_.particles.newEmitter({.type = "sloMoExplode2",
+                                           .image = "Images/Particles/wool.png",
+                                           .size = {side, side},
+                                           .at = off(-18, 40, 0, 0),
+                                           .xSpeed = {-2, 2},
+                                           .ySpeed = {-6, -1},
+                                           .groundDistance = double(rng.between(25, i ? 34 : 37))});
+        } else if (ways_.landsIn == Ways::water && onItsWay) {
+            const double width = rng.between(4, i == 2 ? 9 : 8);
+            effects_.particles.newEmitter({.type = "puddleSplash",
+                                           .image = "Images/Particles/water1.png",
+                                           .size = {width, width + 4},
+                                           .at = off(13, 27, 30, 30),
+                                           .xSpeed = {-2, 2},
+                                           .ySpeed = {-5, i == 2 ? -1.0 : -2.0},
+                                           .tint = Colour::bytes(shade, shade, shade),
+                                           .groundDistance = double(rng.between(5, 16))});
+        } else {
+            const double scale = icon_->yScale;
+            effects_.particles.newEmitter(
+                {.type = "dust",
+                 .image = "Images/Particles/whiteTransparentParticle.png",
+                 .size = {rng.between(18, 28) * scale, rng.between(18, 28) * scale},
+                 .at = shadow_->toStage() + Vec2{12.0 * (i - 1), 0},
+                 .xSpeed = {-6, 6},
+                 .ySpeed = {-1, 1}});
+        }
+    }
+}
+
+}  // namespace ravoz
