@@ -171,6 +171,13 @@ struct LivingPath {
     std::optional<Celebration> celebration;
 };
 
+bool acrossTheScreen(std::string_view trail) {
+    for (const char* name : {"kiteClouds", "snow", "birds", "monkeys", "fireSmoke", "largeGiftDust",
+                             "mud", "eggShell"})
+        if (trail == name) return true;
+    return false;
+}
+
 std::vector<Exhibit> exhibits() {
     std::vector<Exhibit> all;
     for (const char* kind : {"hop",          "float",      "shake",
@@ -182,22 +189,51 @@ std::vector<Exhibit> exhibits() {
                              "waddleright",  "waddleleft", "waddlerightchar",
                              "dartright",    "flyright",   "flyleftup",
                              "flyright2",    "flyup"})
-        all.push_back({std::string("kind-") + kind, 130ms, [kind](Stand& stand) {
-                           const auto actor = thing(stand, "Images/UI/selection2.png", {124, 102},
-                                                    {256, 200}, {.id = kind, .duration = 900ms});
+        all.push_back({std::string("kind-") + kind, 50ms, [kind](Stand& stand) {
+                           const std::string id = kind;
+                           const bool right = id.find("right") != id.npos || id.ends_with("topos"),
+                                      left = id.find("left") != id.npos;
+                           const auto actor =
+                               thing(stand, "Images/UI/selection2.png", {124, 102},
+                                     {right  ? 80.0
+                                      : left ? 430.0
+                                             : 256.0,
+                                      200},
+                                     {.id = id,
+                                      .particles = right || left ? "dust" : "none",
+                                      .duration = id.ends_with("topos") ? 300ms : 900ms,
+                                      .particleOffset = {0, 45}});
                            actor->bounceY = 230;
-                           if (std::string(kind).ends_with("topos")) actor->node->x = 120;
+                           if (id.ends_with("topos")) actor->initX = 400;
                            stand.fx.actors.animateStart(actor);
                        }});
     for (const Trail& trail : allTrails())
-        all.push_back({"trail-" + std::string(trail.name), 200ms,
-                       [name = std::string(trail.name)](Stand& stand) {
-                           const auto actor =
-                               thing(stand, "Images/UI/selection2.png", {92, 76}, {256, 190},
-                                     {.id = "none", .particles = name, .duration = 900ms});
-                           actor->giftBounce = true;
-                           stand.fx.actors.animateStart(actor);
-                       }});
+        all.push_back(
+            {"trail-" + std::string(trail.name), 200ms,
+             [name = std::string(trail.name)](Stand& stand) {
+                 const auto actor = thing(stand, "Images/UI/selection2.png", {92, 76}, {256, 190},
+                                          {.id = "none", .particles = name, .duration = 900ms});
+                 actor->giftBounce = true;
+                 stand.fx.actors.animateStart(actor);
+             },
+             acrossTheScreen(trail.name) ? Rect{0, 0, 512, 384} : Rect{116, 90, 280, 210}});
+    for (const auto& [name, image, size, count, tint] :
+         {std::tuple{"stars", "star", 32.0, 10, Colour::bytes(252, 234, 27)},
+          std::tuple{"confetti", "confetti", 12.0, 40, Colour::bytes(255, 255, 200)}})
+        all.push_back({std::string("burst-") + name,
+                       100ms,
+                       [image, size, count, tint](Stand& stand) {
+                           stand.fx.particles.newEmitter(
+                               {.type = "fireworks",
+                                .image = std::string("Images/") + image + "Particle.png",
+                                .size = {size, size},
+                                .count = count,
+                                .at = {256, 192},
+                                .xSpeed = {-4, 4},
+                                .ySpeed = {-16, 6},
+                                .tint = tint});
+                       },
+                       {116, 90, 280, 210}});
     for (const auto& [name, at] :
          {std::pair{"title", HostFigure::Mode::title}, std::pair{"intro", HostFigure::Mode::intro}})
         all.push_back({std::string("presenter-") + name, 420ms, [at](Stand& stand) {
