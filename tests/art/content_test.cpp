@@ -7,6 +7,7 @@
 #include <sstream>
 #include <string>
 
+#include "content/calendar_content.h"
 #include "content/characters.h"
 #include "content/used_files.h"
 #include "support/packs.h"
@@ -16,68 +17,71 @@ using namespace ravoz;
 
 namespace {
 
-// The names in the first column of a table.
-std::set<std::string> namesIn(const std::filesystem::path& table) {
-    std::ifstream file(table);
-    REQUIRE_MESSAGE(file, "cannot read " << table);
-    std::set<std::string> names;
-    for (std::string line; std::getline(file, line);) names.insert(line.substr(0, line.find('\t')));
-    return names;
+const auto kContent = test::source() / "content";
+
+// The first two columns of the index of built pictures or sounds: names, and widths or lengths.
+std::map<std::string, double> built(const std::string& index) {
+    std::ifstream file(test::assets() / index);
+    REQUIRE_MESSAGE(file, "cannot read " << index);
+    std::map<std::string, double> files;
+    std::string line, name;
+    while (std::getline(file, line)) {
+        std::istringstream row(line);
+        double size = 0;
+        if (std::getline(row, name, '\t') && row >> size) files[name] = size;
+    }
+    return files;
 }
 
-std::string missing(const std::set<std::string>& wanted, const std::set<std::string>& there) {
+std::string audioFile(const std::string& voice) { return "Audio/" + voice + ".mp3"; }
+
+std::string missingVoices(const std::set<std::string>& wanted,
+                          const std::map<std::string, double>& there) {
     std::string list;
-    for (const std::string& name : wanted)
-        if (!there.contains(name)) list += name + " ";
+    for (const std::string& voice : wanted)
+        if (!there.contains(audioFile(voice))) list += voice + " ";
     return list;
 }
 
 }  // namespace
 
 TEST_CASE("every picture, voice and host that the content names exists") {
-    const auto content = test::source() / "content";
-    const LevelDetails details = loadLevelDetails(content);
-    const UsedFiles shared = usedFiles(details);
-    CHECK(missing(shared.pictures, namesIn(test::assets() / "Images/index.tsv")) == "");
-
-    auto voices = namesIn(test::source() / "art/sounds/voices.tsv");
-    // The animals are not spoken: their calls are recordings.
-    for (const std::string& animal : details.imageSets.whatAnimalSoundList)
-        voices.insert(details.voiceOf(animal));
-    CHECK(missing(shared.voices, voices) == "");
+    const auto pictures = built("Images/index.tsv"), sounds = built("Audio/index.tsv");
+    UsedFiles shared = usedFiles(loadLevelDetails(kContent));
+    const CalendarContent calendar = loadCalendar(kContent);
+    for (const CalendarDayEntry& day : calendar.calendarLevelDetails.random)
+        shared.pictures.insert("UI/" + day.image);
+    for (const auto& [number, day] : calendar.calendarLevelDetails.day)
+        shared.pictures.insert("UI/" + day.image);
+    for (const std::string& picture : shared.pictures)
+        CHECK_MESSAGE(pictures.contains(picture), picture);
+    CHECK(missingVoices(shared.voices, sounds) == "");
 
     const Characters hosts = loadCharacters(test::assets() / "hosts.tsv");
     for (const PackId id : test::writtenPacks()) {
-        const PackContent pack = loadPack(content, id);
+        const PackContent pack = loadPack(kContent, id);
         CAPTURE(packFolder(id));
-        CHECK(missing(usedFiles(pack).voices, voices) == "");
+        CHECK(missingVoices(usedFiles(pack).voices, sounds) == "");
         for (const LevelEntry& row : pack.levelEditor)
             CHECK_MESSAGE(hosts.contains(row.character), row.character);
     }
 }
 
-// The first game's instruction cuts the introduction off.
-TEST_CASE("an introduction shows as long as it is spoken") {
-    std::ifstream file(test::source() / "art/sounds/voices.tsv");
-    std::map<std::string, int> limits;
-    for (std::string line; std::getline(file, line);) {
-        std::istringstream row(line);
-        std::string voice, words, manner, limit;
-        for (std::string* column : {&voice, &words, &manner, &limit})
-            std::getline(row, *column, '\t');
-        if (!limit.empty() && !line.starts_with('#')) limits[voice] = std::stoi(limit);
-    }
-    constexpr int kLead = 900;  // it starts before the time runs and may outlast it a little
+TEST_CASE("the first game doesn't cut its level's introduction off") {
+    const auto sounds = built("Audio/index.tsv");
+    // The voice starts 200 ms into the introduction, whose time runs from 1300 ms on; the first
+    // game speaks half a second after its end.
+    constexpr double kMore = 1300 + 500 - 200;
     for (const PackId id : test::writtenPacks()) {
-        const PackContent pack = loadPack(test::source() / "content", id);
+        const PackContent pack = loadPack(kContent, id);
         for (const LevelEntry& row : pack.levelEditor)
-            CHECK_MESSAGE(limits[row.levelIntroVO] <= row.levelIntroShowTime.count() + kLead,
+            CHECK_MESSAGE(sounds.at(audioFile(row.levelIntroVO)) <
+                              double(row.levelIntroShowTime.count()) + kMore,
                           row.levelIntroVO);
-        for (const RandomLevelEntry& level : pack.randomLevelDetails)
-            CHECK_MESSAGE(
-                limits[level.voID] <=
-                    level.showTime.value_or(pack.levelEditor.back().levelIntroShowTime).count() +
-                        kLead,
-                level.voID);
+        for (const RandomLevelEntry& level : pack.randomLevelDetails) {
+            const auto shown = level.showTime.value_or(pack.levelEditor.back().levelIntroShowTime);
+            CHECK_MESSAGE(sounds.at(audioFile(level.voID)) < double(shown.count()) + kMore,
+                          level.voID);
+        }
     }
 }
