@@ -8,7 +8,7 @@ namespace {
 constexpr double kSmallest = 0.92, kLargest = 1.08;
 constexpr double kShadowWidth = 60;                   // of the shadow's picture at scale 1
 constexpr std::chrono::milliseconds kCollected{850};  // the host, walking for a second, is there
-constexpr std::chrono::milliseconds kAppears{700}, kVanishes{500};
+constexpr std::chrono::milliseconds kAppears{700}, kVanishes{500}, kTrail{150};
 
 // "findEgg 30x36", and below it what comes out of it.
 class FindReader {
@@ -58,10 +58,14 @@ private:
             find.sound = values[0];
             if (values.size() > 1) find.soundTwo = values[1];
         } else if (word == "trail" && values.size() == 1) {
-            (find.switchTo.empty() ? find.animation : find.switchAppearAnim).particles = values[0];
+            AnimationInfo& moving = find.switchTo.empty() ? find.animation : find.switchAppearAnim;
+            moving.particles = values[0];
+            moving.particleDuration = kTrail;
+        } else if (word == "blinks") {
+            find.switchEyelids = true;
         } else {
             mistakes_.add(file_.place(part),
-                          "a find has \"becomes PICTURE 30x30\", moves, sound and trail");
+                          "a find has \"becomes PICTURE 30x30\", moves, blinks, sound and trail");
         }
     }
 

@@ -14,6 +14,7 @@ constexpr double kFramesASecond = 60;
 // its feet come to stand 5 units below the middle of the path.
 constexpr Point kPathOffset{1, 19};
 constexpr double kFigureAbovePath = kPathOffset.y + 25 - 5;
+constexpr double kFindBesideHost = 36;
 constexpr double kStarAbovePath = 28, kStarAboveFinish = 30;
 
 class GroundReader {
@@ -113,8 +114,11 @@ private:
             stretch.start = hostAt(from);
             stretch.finish =
                 last ? Point{to, heightAt(to) - kStarAbovePath + kStarAboveFinish} : hostAt(to);
-            // The stepping stone lies in the middle of the path, below the host's feet.
-            stretch.textOffset = {0, heightAt(from) - kPathOffset.y - stretch.start->y};
+            // The stepping stone lies in the middle of the path, below the host's feet; what the
+            // youngest find there lies beside them.
+            const double beside = walk.joy.empty() ? 0 : kFindBesideHost;
+            stretch.textOffset = {beside,
+                                  heightAt(from + beside) - kPathOffset.y - stretch.start->y};
             record(stretch, walk, from, to);
         }
         if (walk.joy.empty()) return;

@@ -50,20 +50,21 @@ void CollectItems::add(const std::shared_ptr<Group>& layer, const CollectItemOpt
                                                    int(std::lround(option.randSMax * 100))) /
                          100.0;
     const Size size = Size{option.width, option.height} * scale;
+    const Vec2 middle = place - Vec2{0, size.h / 2};
     const Vec2 shadowOffset{option.shadowOffsetX, option.shadowOffsetY};
     const auto shadow = scope.own(layer->add<Picture>(
         picture("worldShadow"),
         Size{kShadow.w * option.shadowScaleX, kShadow.h * option.shadowScaleY} * scale,
-        place + shadowOffset + Vec2{0, size.h / 2}));
+        place + shadowOffset));
     shadow->alpha = option.shadowOn ? 1 : 0;
-    const auto thing = scope.own(layer->add<Picture>(picture(option.image), size, place));
+    const auto thing = scope.own(layer->add<Picture>(picture(option.image), size, middle));
     Item& item =
         items_.emplace_back(&option, std::make_shared<AnimatedActor>(thing), shadow, nullptr);
 
     if (option.switchTo.empty()) return;
     const auto figure = scope.own(
         layer->add<Picture>(picture(option.switchTo), Size{option.switchW, option.switchH} * scale,
-                            place + Vec2{option.switchOffX, option.switchOffY}));
+                            middle + Vec2{option.switchOffX, option.switchOffY} * scale));
     std::shared_ptr<Group> eyelids;
     if (option.switchEyelids) {
         eyelids = scope.own(layer->add<Group>());
@@ -74,15 +75,16 @@ void CollectItems::add(const std::shared_ptr<Group>& layer, const CollectItemOpt
 }
 
 void CollectItems::layNest(const std::shared_ptr<Group>& layer, const std::string& goal) {
-    const NodeRef place = items_.back().actor->node;
+    const NodeRef last = items_.back().actor->node;
     for (const Growth& stage : kGrowth) {
+        const Size size = Size{last->width, last->height} * stage.size;
         const auto nest = effects_.scope.own(
-            layer->add<Picture>(picture(goal + stage.picture),
-                                Size{place->width, place->height} * stage.size, place->position()));
+            layer->add<Picture>(picture(goal + stage.picture), size,
+                                last->position() + Vec2{0, (last->height - size.h) / 2}));
         nest->alpha = stages_.empty() ? 1 : 0;
         stages_.push_back(std::make_shared<AnimatedActor>(nest));
     }
-    place->remove();
+    last->remove();
     items_.back().actor = stages_.front();
 }
 

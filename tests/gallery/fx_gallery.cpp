@@ -129,31 +129,20 @@ struct LivingPath {
         const auto& group = game.layers.gamePathGroup;
         group->place({1, 19});
 
-        const auto thing = [&](const char* image, Size size,
-                               const char* kind) -> CollectItemOption& {
-            CollectItemOption& option = options.emplace_back();
-            option.image = image;
-            option.width = size.w;
-            option.height = size.h;
-            option.animation = {.id = kind, .particles = "stars", .duration = 600ms};
-            option.collectDelay = 700ms;
-            return option;
-        };
-        CollectItemOption& egg = thing("findEgg", {30, 36}, "");
-        egg.switchTo = "findChick";
-        egg.switchW = 36;
-        egg.switchH = 32;
-        egg.switchEyelids = true;
-        egg.switchAppearAnim = {.id = "springy", .particles = "eggShell", .duration = 500ms};
-        egg.switchAnim = {"periodicShuffle", 20, 20};
-        thing("findCarrot", {34, 38}, "disappear");
-        thing("findToadstool", {32, 34}, "springy");
-        thing("birdGoal6", {70, 56}, "springy");
+        const bool nests = host == "Bella" || host == "Oliver";
+        options = game.details.collectItemOptions.at(host == "Webster" ? "shore" : "meadow");
+        if (nests) {
+            options.back() = {.image = "birdGoal6", .width = 70, .height = 56};
+            options.back().animation = {.id = "springy", .duration = 160ms};
+        }
         std::vector<Vec2> places;
         for (std::size_t i = 1; i <= options.size(); ++i)
-            places.push_back(Vec2{walks[i].start->x, walks[i].start->y + 6});
+            places.push_back(Vec2{walks[i].start->x + walks[i].textOffset.x,
+                                  walks[i].start->y + walks[i].textOffset.y});
         const auto items = std::make_shared<CollectItems>(stand.fx, group, options, places,
-                                                          host == "Bella" ? "birdGoal" : "");
+                                                          !nests            ? ""
+                                                          : host == "Bella" ? "birdGoal"
+                                                                            : "owlGoalFinal");
         const Point start = *walks.front().start;
         icon =
             std::make_shared<GameIcon>(stand.fx, game.characterDetails.at(host + "V2"), group,
@@ -252,7 +241,7 @@ std::vector<Exhibit> exhibits() {
                                const auto path = std::make_shared<LivingPath>(stand, host, joy);
                                stand.fx.scope.after(10min, [path] {});
                            },
-                           step > 1s ? Rect{0, 192, 512, 192} : Rect{0, 240, 192, 144}});
+                           step > 1s ? Rect{32, 84, 400, 300} : Rect{0, 240, 192, 144}});
     all.push_back({"level-won-flight", 100ms, winLevel});
     all.push_back({"level-won", 900ms, winLevel});
     return all;
