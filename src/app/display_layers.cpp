@@ -41,6 +41,9 @@ DisplayLayers::DisplayLayers(Scope& run, const BuildFlags& flags, const ScreenLa
     mainContainer = group("mainContainer");
     mainContainer2 = group("mainContainer2");
     parentsMenuGroup = group("parentsMenuGroup");
+    gameCornerCloud1 = run.own(root.add<Picture>("Images/UI/cornerCloud.png", Size{126, 119} * 0.75));
+    gameCornerCloud1->anchor(0, 0);
+    gameCornerCloud1->alpha = 0;
     gameGround = group("gameGround");
     gamePathGroup = group("gamePathGroup");
     equationGroup = group("equationGroup");
@@ -48,10 +51,6 @@ DisplayLayers::DisplayLayers(Scope& run, const BuildFlags& flags, const ScreenLa
     questionGroup = group("questionGroup");
     cardGroup = group("cardGroup");
     characterHopGroup = group("characterHopGroup");
-
-    gameCornerCloud1 = run.own(root.add<Picture>("Images/UI/cornerCloud.png", Size{126, 119} * 0.75));
-    gameCornerCloud1->anchor(0, 0);
-    gameCornerCloud1->alpha = 0;
 
     const bool touch = !flags.hasCursor();
     const auto control = [&](const char* touchPicture, const char* keyPicture, Size touchSize,

@@ -62,10 +62,16 @@ std::vector<GameEntry> GameNotation::read(std::string_view text,
                     found.push_back(std::move(reason));
         };
         const auto words = wordsFor(game, parts, pack_);
+        const auto fits = [&](const std::string& either) {  // "name|odd"
+            for (std::size_t from = 0; from <= either.size();) {
+                const std::size_t end = std::min(either.find('|', from), either.size());
+                if (words.contains(std::string_view(either).substr(from, end - from))) return true;
+                from = end + 1;
+            }
+            return false;
+        };
         for (const Look& look : looks_)
-            if (std::ranges::all_of(look.fits,
-                                    [&](const std::string& word) { return words.contains(word); }))
-                set(look.fields);
+            if (std::ranges::all_of(look.fits, fits)) set(look.fields);
         set(parts.fields);
     }
     if (!found.empty()) {

@@ -3,6 +3,7 @@
 #include "app/remote_keys.h"
 #include "play/packs/scene_traits.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace ravoz {
@@ -12,7 +13,17 @@ namespace {
 constexpr Millis kSlide{700};  // questions, cards and controls come and go
 constexpr Millis kReady{700};  // from the start until the hand and the replay are there
 constexpr double kOffScreen = 900;
-constexpr double kLineStep = 25, kFirstOfTwo = 6;  // of a question in two lines
+constexpr double kLineStep = 22;       // of a question in two lines
+constexpr double kBesideButtons = 52;  // from the screen's edge to what may be written
+
+// Breaks a line where its parts are most alike.
+Lines inTwo(const std::string& line) {
+    std::size_t best = line.size();
+    const auto longer = [&](std::size_t at) { return std::max(at, line.size() - at); };
+    for (std::size_t at = line.find(' '); at != std::string::npos; at = line.find(' ', at + 1))
+        if (longer(at) < longer(best)) best = at;
+    return {line.substr(0, best), best < line.size() ? line.substr(best + 1) : ""};
+}
 
 }  // namespace
 
@@ -98,17 +109,26 @@ void GameRound::readInstruction(bool replay) {
 void GameRound::writeQuestion(const Lines& lines) {
     const DisplayLayers& layers = game.layers;
     const ScreenLayout screen = game.screen();
+    const double room = 2 * (screen.halfW - screen.safeScreenOriginX - kBesideButtons);
     const double y = screen.halfH - sceneTraits(traits.pack).questionRise + record.question.offsetY;
-    const bool two = !lines.second.empty();
+
     layers.questionText->write(lines.first);
-    layers.questionText->y = two ? y - kFirstOfTwo : y;
     layers.questionTextTwo->write(lines.second);
-    layers.questionTextTwo->y = layers.questionText->y + kLineStep;
-    layers.questionHitBox->place({screen.halfW, two ? y + kLineStep / 2 : y});
+    if (lines.second.empty() && layers.questionText->width * record.question.scale > room) {
+        const auto [first, second] = inTwo(lines.first);
+        layers.questionText->write(first);
+        layers.questionTextTwo->write(second);
+    }
+    // Two lines stand around the place of one.
+    const double up = layers.questionTextTwo->text().empty() ? 0 : kLineStep / 2;
+    layers.questionText->y = y - up;
+    layers.questionTextTwo->y = y + up;
+    for (const auto& line : {layers.questionText, layers.questionTextTwo})
+        line->scale(std::min(record.question.scale, room / std::max(line->width, 1.0)));
+    layers.questionHitBox->place({screen.halfW, y});
     if (std::exchange(questionShown_, true)) return;
 
     for (const auto& line : {layers.questionText, layers.questionTextTwo}) {
-        line->scale(record.question.scale);
         line->x = kOffScreen;
         line->alpha = 1;
         line->tint = questionColour_;

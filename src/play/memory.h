@@ -7,6 +7,7 @@
 #include "rules/question_memory.h"
 #include "rules/traits.h"
 
+#include <memory>
 #include <optional>
 #include <utility>
 
@@ -28,6 +29,8 @@ struct RunMemory {
     }
 };
 
+class BoardView;
+
 // The same for one level, with what its mini-games are played with. A new one for every level.
 struct LevelMemory {
     LevelMemory(MiniGameTables lists, Rng& rng) : tables(std::move(lists)) {
@@ -36,6 +39,7 @@ struct LevelMemory {
     }
 
     int gamesWon = 0;
+    std::shared_ptr<BoardView> board;  // that the next question asks about, too
     MiniGameTables tables;     // the jigsaws in this level's order
     int currentObjectSet = 0;  // the next jigsaw
     // Numbers put together, put into place, and counted, in the basket and by touch.

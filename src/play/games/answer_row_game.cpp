@@ -1,0 +1,126 @@
+#include "play/games/answer_row_game.h"
+
+#include "rules/answer_row.h"
+#include "rules/questions.h"
+
+#include <utility>
+
+namespace ravoz {
+
+namespace {
+
+// From the pick on.
+constexpr Millis kSpeak{100}, kSettled{200}, kFly{350}, kLand{500};
+
+}  // namespace
+
+AnswerRowGame::AnswerRowGame(LevelStage& stage, Round round, std::shared_ptr<BoardView> kept)
+    : CardGame(stage, Touches::OneByOne), round_(std::move(round)) {
+    board_ = std::move(kept);
+    if (!board_) {
+        board_ = std::make_shared<BoardView>(stage.game, stage.record);
+        board_->draw(round_.board);
+    }
+    const Size size = cardSize();
+    pitch_ = pitch(size);
+    const auto all = places();
+    for (std::size_t i = 0; i < all.size(); ++i)
+        lay(size, *all[i]).drawFace(round_.choices[i].face);
+    enter();
+    stage.writeQuestion(round_.lines);
+    stage.instruct(round_.instruction);
+}
+
+Size AnswerRowGame::cardSize() const {
+    const double scale = stage_.record.cards.scale;
+    const std::size_t cards = round_.choices.size();
+    if (round_.kind == Kind::TrueFalse) {
+        const auto& wide = stage_.traits.questions.trueFalse;
+        return Size{wide.width, wide.height} * scale;
+    }
+    if (round_.largeCards && round_.kind == Kind::NumberIs)
+        return (cards <= 3 ? Size{146, 183} : cards == 4 ? Size{103, 129} : Size{79, 99}) * scale;
+    if (round_.largeCards) return Size{155, 194} * scale;
+    if (stage_.record.cards.rotation == 90) return Size{99, 79} * scale;
+    return Size{79, 99} * scale;
+}
+
+std::vector<std::optional<Place>> AnswerRowGame::places() const {
+    std::vector<bool> standing;
+    for (const Choice& choice : round_.choices) standing.push_back(!choice.taken || choice.right);
+    return answerPlaces(standing, pitch_);
+}
+
+bool AnswerRowGame::pickable(std::size_t card) const {
+    return !round_.choices[card].taken && round_.left() > 0;
+}
+
+void AnswerRowGame::pick(std::size_t index) {
+    const Pick pick = round_.pick(index);
+    if (pick == Pick::Ignored) return;
+    if (pick == Pick::Wrong) return wrong(index);
+    right(index, pick == Pick::Won);
+}
+
+void AnswerRowGame::wrong(std::size_t index) {
+    if (round_.wrongStays) return buzz();
+    beginPick();
+    buzz();
+    motion_.fall(card(index));
+    const Millis closeUpAfter(stage_.traits.questions.closeUpAfter);
+    closingUp_ = scope_.after(closeUpAfter, [this] { closeUp(places()); });
+    goOn(closeUpAfter + 150ms);
+}
+
+void AnswerRowGame::right(std::size_t index, bool won) {
+    beginPick();
+    CardView& picked = card(index);
+    found_.push_back(&picked);
+    stage_.game.sounds.play("flipSound", 14);
+    stage_.stopSaying();
+    picked.node().toFront();
+    if (round_.shadow) picked.castShadow();
+    motion_.grow(picked, round_.pop.grow, Ease::inExpo);
+    scope_.after(kSpeak, [this, index] {
+        stage_.say(round_.choices[index].speech);
+        motion_.grow(card(index), round_.pop.settle, Ease::outExpo);
+    });
+    if (won) {
+        closingUp_.cancel();
+        return end(index);
+    }
+    scope_.after(kSettled, [this, index] { motion_.startFloat(card(index)); });
+    goOn(kSettled + 50ms);
+}
+
+void AnswerRowGame::end(std::size_t last) {
+    const bool flies = round_.ending == Ending::FlyToBlank;
+    scope_.after(kSettled, [this, flies, last] {
+        if (!flies) return motion_.hop(found_);
+        stage_.game.sounds.play("cardHopSound", 16);
+        motion_.rise(card(last));
+    });
+    if (flies) scope_.after(kFly, [this, last] { motion_.flyTo(card(last), board_->blank()); });
+    scope_.after(kLand, [this, flies, last] {
+        if (flies) {
+            board_->fill();
+            motion_.starBurst(card(last).node().toStage());
+            stage_.game.sounds.play("explodeSound", 15);
+            if (round_.kind == Kind::Sequence) stage_.game.sounds.play("shortClapSound", 21);
+        } else {
+            motion_.burst(found_);
+            if (round_.ending == Ending::ShowHidden) board_->showHidden();
+        }
+        fadeOthers(150ms);
+    });
+    scope_.after(kLand + Millis(round_.winDelay), [this] { finish(); });
+}
+
+void AnswerRowGame::finish() {
+    // The next question may be about the same things: then they stay where they are.
+    if (stage_.next && keepsBoard(*stage_.next, stage_.runMemory.questions))
+        stage_.levelMemory.board = std::move(board_);
+    win(round_.kind != Kind::Sequence);
+}
+
+}  // namespace ravoz

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "play/games/card_game.h"
+#include "rules/round.h"
+
+namespace ravoz {
+
+// A question, or a row with a gap: something on the band, a row of cards below, and one of them is
+// right, sometimes several.
+class AnswerRowGame : public CardGame {
+public:
+    AnswerRowGame(LevelStage& stage, Round round, std::shared_ptr<BoardView> kept);
+
+    void pick(std::size_t card) override;
+
+protected:
+    bool pickable(std::size_t card) const override;
+
+private:
+    Size cardSize() const;
+    std::vector<std::optional<Place>> places() const;
+
+    void wrong(std::size_t card);
+    void right(std::size_t card, bool won);
+    void end(std::size_t last);
+    void finish();
+
+    Round round_;
+    double pitch_ = 0;
+    CardMotion::Cards found_;
+    Handle closingUp_;
+};
+
+}  // namespace ravoz

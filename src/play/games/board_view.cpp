@@ -1,0 +1,233 @@
+#include "play/games/board_view.h"
+
+#include "app/tunables.h"
+#include "play/games/card_face.h"
+
+#include <algorithm>
+#include <string>
+#include <variant>
+
+namespace ravoz {
+
+namespace {
+
+constexpr Millis kSlide{700};
+constexpr double kOffScreen = 900, kBandWidth = 900;
+constexpr double kBandHeight = 112, kMargin = 9;  // of the band, above and below what stands on it
+constexpr double kRoom = 476;                     // for what stands on it, on the narrowest screen
+
+// Sizes on the band before it is fitted. Pictures of signs are wider than what is seen of them.
+constexpr double kNumber = 60, kSignWidth = 30, kSymbol = 50;
+constexpr Size kBlank{64, 77.8};
+constexpr double kGap = 21, kItemGap = 30, kPictureGap = 16;
+constexpr double kLargestThings = 1.35;
+constexpr double kSample = 86;
+constexpr double kStoryLetters = 25, kStoryLine = 29;
+constexpr double kCell = 64, kCellNumber = 40;
+
+const char* pictureOf(SignRow::Glyph glyph) {
+    using enum SignRow::Glyph;
+    switch (glyph) {
+        case Plus: return "plus";
+        case Minus: return "minus";
+        case Times: return "multiply";
+        case Divide: return "divide";
+        case Equals: return "equals";
+        case Blank: return "UI/blankCard";
+    }
+    return "";
+}
+
+SignRow::Glyph glyphOf(Sign sign) {
+    switch (sign) {
+        case Sign::Plus: return SignRow::Glyph::Plus;
+        case Sign::Minus: return SignRow::Glyph::Minus;
+        case Sign::Times: return SignRow::Glyph::Times;
+        case Sign::Divide: return SignRow::Glyph::Divide;
+    }
+    return SignRow::Glyph::Plus;
+}
+
+std::shared_ptr<Picture> picture(Group& group, const std::string& image, Size size, Vec2 at = {}) {
+    return group.add<Picture>("Images/" + image + ".png", size, at);
+}
+
+}  // namespace
+
+// Things side by side, their middles on one line.
+class BoardView::Row {
+public:
+    explicit Row(Group& group) : group_(group) {}
+
+    template <class T>
+    std::shared_ptr<T> add(std::shared_ptr<T> node, double width, double gap) {
+        if (!nodes_.empty()) width_ += gap;
+        node->x = width_ + width / 2;
+        width_ += width;
+        nodes_.push_back(node);
+        return node;
+    }
+    std::shared_ptr<Text> number(int number, double gap) {
+        const auto text = group_.add<Text>(std::to_string(number), Text::Style{.size = kNumber});
+        return add(text, text->width, gap);
+    }
+    std::shared_ptr<Picture> blank(double gap) {
+        return add(picture(group_, "UI/blankCard", kBlank), kBlank.w, gap);
+    }
+
+    // Moves the middle of the row to the middle of its group.
+    Size centred() const {
+        for (const NodeRef& node : nodes_) node->x -= width_ / 2;
+        return {width_, kBlank.h};
+    }
+
+private:
+    Group& group_;
+    std::vector<NodeRef> nodes_;
+    double width_ = 0;
+};
+
+// One function for each kind of board; it returns how much room its drawing takes.
+class BoardView::Drawing {
+public:
+    explicit Drawing(BoardView& view) : view_(view), group_(*view.things_) {}
+
+    Size operator()(const std::monostate&) const { return {}; }
+
+    Size operator()(const Things& things) const {
+        for (const Things::Thing& thing : things.things) {
+            const Vec2 at{thing.at.x, thing.at.y};
+            picture(group_, thing.image, {things.size, things.size}, at)->scale(thing.scale);
+        }
+        for (const Things::Thing& thing : things.things)
+            if (thing.crossedOut)
+                picture(group_, "UI/cardX", {59, 50}, {thing.at.x, thing.at.y})->scale(thing.scale);
+        return {group_.bounds().w, group_.bounds().h};
+    }
+
+    Size operator()(const Sample& sample) const {
+        const auto shown = picture(group_, sample.picture.image, {kSample, kSample});
+        if (sample.picture.mirrored) shown->xScale = -1;
+        return {kSample, kSample};
+    }
+
+    Size operator()(const SignRow& signs) const {
+        Row row(group_);
+        for (const auto& piece : signs.row) {
+            if (const int* number = std::get_if<int>(&piece)) {
+                row.number(*number, kGap);
+                continue;
+            }
+            const auto glyph = std::get<SignRow::Glyph>(piece);
+            if (glyph == SignRow::Glyph::Blank)
+                view_.blanks_.push_back(row.blank(kGap));
+            else
+                row.add(picture(group_, pictureOf(glyph), {kSymbol, kSymbol}), kSignWidth, kGap);
+        }
+        return row.centred();
+    }
+
+    Size operator()(const ItemRow& items) const {
+        Row row(group_);
+        for (std::size_t i = 0; i < items.items.size(); ++i) {
+            const auto* shown = std::get_if<ItemRow::Picture>(&items.items[i].shown);
+            const double gap = shown ? kPictureGap : kItemGap;
+            if (i == items.blank)
+                view_.blanks_.push_back(row.blank(gap));
+            else if (shown)
+                row.add(picture(group_, shown->image, {shown->width, shown->height}), shown->width,
+                        gap);
+            else
+                row.number(std::get<int>(items.items[i].shown), gap);
+        }
+        return row.centred();
+    }
+
+    Size operator()(const NumberChart& chart) const {
+        const double across = double(chart.across());
+        const Size size{across * kCell, 2 * kCell};
+        group_.add<Box>(Size{size.w + 8, size.h + 8}, Colour{1, 1, 1, 0.86}, 10);
+        for (std::size_t i = 0; i < chart.numbers.size(); ++i) {
+            const double column = double(i % chart.across()), row = double(i / chart.across());
+            const Vec2 at{(column - (across - 1) / 2) * kCell, (row - 0.5) * kCell};
+            picture(group_, "gridSquare", {kCell, kCell}, at)->tint = tunables::kDarkText;
+            const auto number =
+                group_.add<Text>(std::to_string(chart.numbers[i]), Text::Style{.size = kCellNumber},
+                                 at, tunables::kDarkText);
+            number->scale(std::min(1.0, kCell * 0.82 / number->width));
+            if (i == chart.hidden) {
+                view_.hidden_ = number;
+                number->alpha = 0;
+            }
+        }
+        return size;
+    }
+
+    Size operator()(const Story& story) const {
+        Size size{0, kStoryLine * double(story.lines.size())};
+        for (std::size_t i = 0; i < story.lines.size(); ++i) {
+            const double y = (double(i) - double(story.lines.size() - 1) / 2) * kStoryLine;
+            const auto line =
+                group_.add<Text>(story.lines[i], Text::Style{.size = kStoryLetters}, Vec2{0, y});
+            size.w = std::max(size.w, line->width);
+        }
+        return size;
+    }
+
+private:
+    BoardView& view_;
+    Group& group_;
+};
+
+BoardView::BoardView(Game& game, const GameEntry& record)
+    : game_(game), look_(record.equation), height_(record.grayBGY), scope_(game.engine) {
+    const auto& layer = game.layers.equationGroup;
+    band_ =
+        scope_.own(layer->add<Picture>("Images/UI/messageBG.png", Size{kBandWidth, kBandHeight}));
+    things_ = scope_.own(layer->add<Group>());
+    band_->visible = false;
+}
+
+void BoardView::draw(const Board& board) {
+    const Size size = std::visit(Drawing(*this), board);
+    if (size.w == 0) return;
+    const bool chart = std::holds_alternative<NumberChart>(board);
+    band_->visible = !chart;
+    const double height = chart ? size.h : kBandHeight - 2 * kMargin;
+    const double largest = std::holds_alternative<Things>(board) ? kLargestThings : 1;
+    things_->scale(look_.scale * std::min({largest, kRoom / size.w, height / size.h}));
+    enter();
+}
+
+void BoardView::draw(const Equation& equation) {
+    SignRow row;
+    for (int place = 0; place < equation.places(); ++place) {
+        if (place > 0)
+            row.row.emplace_back(place + 1 == equation.places() ? SignRow::Glyph::Equals
+                                                                : glyphOf(equation.sign));
+        if (const auto& number = equation.at(place))
+            row.row.emplace_back(*number);
+        else
+            row.row.emplace_back(SignRow::Glyph::Blank);
+    }
+    draw(row);
+}
+
+void BoardView::enter() {
+    const double middle = game_.screen().halfW;
+    band_->place({-kOffScreen, height_});
+    things_->place({kOffScreen, height_ + look_.offsetY});
+    for (const NodeRef& node : {NodeRef(band_), NodeRef(things_)})
+        scope_.move(node, {.x = middle, .time = kSlide, .ease = Ease::outExpo});
+}
+
+void BoardView::fade(Millis time) {
+    for (const NodeRef& node : {NodeRef(band_), NodeRef(things_)})
+        scope_.move(node, {.alpha = 0, .time = time, .ease = Ease::outExpo});
+}
+
+void BoardView::showHidden() {
+    if (hidden_) scope_.move(hidden_, {.alpha = 1, .time = 150ms});
+}
+
+}  // namespace ravoz

@@ -1,0 +1,131 @@
+#include "play/games/card_face.h"
+
+#include "rules/number_card.h"
+
+#include <algorithm>
+#include <string>
+#include <variant>
+
+namespace ravoz {
+
+namespace {
+
+constexpr double kSymbol = 50;     // the size at which digits and signs are set
+constexpr double kWritten = 86;    // the height of the card for which their places are given
+constexpr double kHundreds = 1.1;  // digits of long numbers fill the places that they have
+constexpr double kSlim = 3;
+constexpr double kThing = 0.74;    // of the card's width, at full size
+constexpr double kSentence = 0.8;  // of the card's width
+constexpr double kLetters = 0.4;   // of its height, at most
+constexpr double kWordGap = 0.12;  // of the letters' size
+constexpr double kCalculationRise = 2;
+
+std::string fileOf(const std::string& image) { return "Images/" + image + ".png"; }
+
+class Drawing {
+public:
+    Drawing(Group& card, Size size)
+        : card_(card), size_(size), zoom_(std::max(size.w, size.h) / kWritten) {}
+
+    void operator()(const NumberFace& face) const {
+        blank(face.onSand ? "blankWideCardSand" : "blankWideCard");
+        const NumberCardGeometry number = numberCardGeometry(face.number);
+        // A slim 1 at one end leaves more room there.
+        const double slim =
+            kSlim * number.digitScale *
+            ((number.digits.front().digit == 1) - (number.digits.back().digit == 1));
+        const double large = number.digits.size() > 2 ? kHundreds : 1;
+        for (const DigitPlace& digit : number.digits)
+            symbol(std::to_string(digit.digit) + "Digit", {digit.at.x - slim, digit.at.y},
+                   number.digitScale * large);
+    }
+
+    void operator()(const PictureFace& face) const {
+        const auto picture = card_.add<Picture>(fileOf(face.image), size_);
+        if (face.mirrored) picture->xScale = -1;
+    }
+
+    void operator()(const ThingFace& face) const {
+        blank("blankWideCard");
+        const double side = size_.w * kThing;
+        const auto thing = card_.add<Picture>(fileOf(face.image), Size{side, side});
+        thing->scale(face.size);
+        if (face.mirrored) thing->xScale *= -1;
+    }
+
+    void operator()(const CalculationFace& face) const {
+        blank("blankFlashcard");
+        const StackedCalculation stack = stackedCalculation(face.calculation);
+        for (const DigitPlace& digit : stack.digits)
+            symbol(std::to_string(digit.digit) + "Digit", raised(digit.at),
+                   StackedCalculation::kDigitScale);
+        symbol(signPicture(face.calculation.sign), raised(stack.sign),
+               StackedCalculation::kSignScale);
+    }
+
+    void operator()(const SentenceFace& face) const {
+        blank(size_.w > size_.h ? "blankLyingCard" : "blankWideCard");
+        const Calculation& c = face.calculation;
+        const double size = size_.h * kLetters;
+        const auto line = card_.add<Group>();
+        double x = 0;
+        for (const std::string& word :
+             {std::to_string(c.first), std::string(sign(c.sign)), std::to_string(c.second),
+              std::string("="), std::to_string(face.result)}) {
+            const auto text = line->add<Text>(word, Text::Style{.size = size});
+            text->place({x + text->width / 2, 0});
+            text->tint = kCardInk;
+            x += text->width + size * kWordGap;
+        }
+        const double width = x - size * kWordGap;
+        for (const NodeRef& word : line->children()) word->x -= width / 2;
+        line->scale(std::min(1.0, size_.w * kSentence / width));
+    }
+
+private:
+    void blank(const char* name) const { card_.add<Picture>(fileOf(name), size_); }
+
+    void symbol(const std::string& name, Place at, double scale) const {
+        const auto picture = card_.add<Picture>(fileOf(name), Size{kSymbol, kSymbol},
+                                                Vec2{at.x * zoom_, at.y * zoom_});
+        picture->scale(scale * zoom_);
+        picture->tint = kCardInk;
+    }
+
+    static Place raised(Place at) { return {at.x, at.y - kCalculationRise}; }
+
+    static const char* signPicture(Sign sign) {
+        switch (sign) {
+            case Sign::Plus: return "plus";
+            case Sign::Minus: return "minus";
+            case Sign::Times: return "multiply";
+            case Sign::Divide: return "divide";
+        }
+        return "plus";
+    }
+    static const char* sign(Sign sign) {
+        switch (sign) {
+            case Sign::Plus: return "+";
+            case Sign::Minus: return "\u2212";
+            case Sign::Times: return "\u00d7";
+            case Sign::Divide: return "\u00f7";
+        }
+        return "+";
+    }
+
+    Group& card_;
+    Size size_;
+    double zoom_;
+};
+
+}  // namespace
+
+void drawFace(Group& card, const Face& face, Size size) { std::visit(Drawing(card, size), face); }
+
+std::shared_ptr<Group> dynamicNumberCard(int number, Size size) {
+    auto card = std::make_shared<Group>();
+    drawFace(*card, NumberFace{number}, size);
+    return card;
+}
+
+}  // namespace ravoz

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "play/games/card_game.h"
+#include "rules/round.h"
+
+namespace ravoz {
+
+// A grid of cards, picked in order, or all that fit a rule.
+class GridGame : public CardGame {
+public:
+    GridGame(LevelStage& stage, Round round);
+
+    CursorField cursorField() override;
+    void pick(std::size_t card) override;
+
+protected:
+    bool pickable(std::size_t card) const override;
+
+private:
+    void finale();
+
+    Round round_;
+};
+
+}  // namespace ravoz
