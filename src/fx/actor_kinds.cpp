@@ -370,6 +370,8 @@ constexpr ActorKind kKinds[] = {
 
 }  // namespace
 
+std::span<const ActorKind> allActorKinds() { return kKinds; }
+
 const ActorKind* actorKind(std::string_view id) {
     const auto* found = std::ranges::find(kKinds, id, &ActorKind::id);
     return found == std::end(kKinds) ? nullptr : found;

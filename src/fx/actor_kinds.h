@@ -2,6 +2,7 @@
 
 #include "fx/actors.h"
 
+#include <span>
 #include <string_view>
 
 namespace ravoz {
@@ -24,6 +25,7 @@ struct ActorKind {
     bool nothing = false;  // no motion, only a trail
 };
 
+std::span<const ActorKind> allActorKinds();
 // The kind of that name; null when there is none.
 const ActorKind* actorKind(std::string_view id);
 

@@ -1,10 +1,10 @@
 // Plays everything that moves, one thing after another, and writes contact sheets of slow steps:
 //   fx-gallery FOLDER [only what has this in its name]
-#include "fx/celebration.h"
 #include "fx/effects.h"
 #include "fx/host_figure.h"
 #include "fx/trails.h"
 #include "support/test_game.h"
+#include "support/walked_path.h"
 
 #include <SDL_image.h>
 
@@ -83,82 +83,34 @@ ActorRef thing(Stand& stand, const char* file, Size size, Vec2 at, AnimationInfo
                                            std::move(info));
 }
 
-// A level of six games on the meadow, won to its end.
-struct WonLevel {
-    explicit WonLevel(Stand& stand) {
-        const auto& walks = stand.game.details.waypoints.at("meadowHop");
-        level.levelMoveStyle = "meadowHop";
-        Scope& scope = stand.fx.scope;
-        const auto& group = stand.game.layers.gamePathGroup;
-        group->place({1, 19});
-        const auto at = [](std::optional<Point> p) { return Vec2{p->x, p->y}; };
-        LevelPath path{level, nullptr, {}, nullptr};
-        for (int i = 1; i <= 6; ++i) {
-            const auto& walk = walks[std::size_t(i - 1)];
-            path.gamePathText.push_back(scope.own(
-                group->add<Picture>("Images/UI/" + std::to_string(i) + ".png", Size{20, 15},
-                                    at(walk.start) + Vec2{walk.textOffset.x, walk.textOffset.y})));
-        }
-        path.worldStar = scope.own(stand.game.layers.gameGround->add<Picture>(
-            "Images/UI/worldStar.png", Size{15, 14}, at(walks.back().finish) - Vec2{0, 30}));
-        path.gameIcon = scope.own(
-            group->add<Picture>("Images/UI/worldIcon2.png", Size{50, 50}, at(walks.front().start)));
-        celebration.emplace(stand.game, scope, path);
-        for (int i = 1; i < 6; ++i) {
-            celebration->gameWon({});
-            stand.test.world.pass(1200ms);
-        }
-        celebration->levelWon([] {});
-    }
-    LevelEntry level;
-    std::optional<Celebration> celebration;
-};
-void winLevel(Stand& stand) {
-    const auto won = std::make_shared<WonLevel>(stand);
-    stand.fx.scope.after(10min, [won] {});
+// Keeps what is shown until the exhibit ends.
+template <class T>
+void keep(Stand& stand, std::shared_ptr<T> shown) {
+    stand.fx.scope.after(10min, [shown = std::move(shown)] {});
 }
 
-// A host of the youngest on its way through the meadow, with a thing to collect at each stop.
-struct LivingPath {
-    LivingPath(Stand& stand, const std::string& host, const std::string& joy) {
-        Game& game = stand.game;
-        const auto& walks = game.details.waypoints.at("ralphie");
-        moves = game.details.moveOptions.at("ralphie");
-        for (MoveOption& move : moves) move.inPlaceAnim.id = joy;
-        level.levelMoveStyle = "ralphie";
-        const auto& group = game.layers.gamePathGroup;
-        group->place({1, 19});
-
-        const bool nests = host == "Bella" || host == "Oliver";
-        options = game.details.collectItemOptions.at(host == "Webster" ? "shore" : "meadow");
-        if (nests) {
-            options.back() = {.image = "birdGoal6", .width = 70, .height = 56};
-            options.back().animation = {.id = "springy", .duration = 160ms};
-        }
-        std::vector<Vec2> places;
-        for (std::size_t i = 1; i <= options.size(); ++i)
-            places.push_back(Vec2{walks[i].start->x + walks[i].textOffset.x,
-                                  walks[i].start->y + walks[i].textOffset.y});
-        const auto items = std::make_shared<CollectItems>(stand.fx, group, options, places,
-                                                          !nests            ? ""
-                                                          : host == "Bella" ? "birdGoal"
-                                                                            : "owlGoalFinal");
-        const Point start = *walks.front().start;
-        icon =
-            std::make_shared<GameIcon>(stand.fx, game.characterDetails.at(host + "V2"), group,
-                                       Vec2{start.x, start.y}, GameIcon::Options{.moves = &moves});
-        celebration.emplace(game, stand.fx.scope,
-                            LevelPath{level, icon->node(), {}, nullptr, icon, items});
-        icon->face().gameIconChangeFace(IconFace::Look::happy);
-        for (int won = 0; won < 4; ++won)
-            stand.fx.scope.after(2500ms * won + 100ms, [this] { celebration->gameWon({}); });
+void winLevel(Stand& stand) {
+    const auto path = std::make_shared<test::NumberPath>(stand.game, stand.fx.scope);
+    for (int i = 1; i < 6; ++i) {
+        path->celebration->gameWon({});
+        stand.test.world.pass(1200ms);
     }
-    LevelEntry level;
-    std::vector<MoveOption> moves;
-    std::vector<CollectItemOption> options;
-    std::shared_ptr<GameIcon> icon;
-    std::optional<Celebration> celebration;
+    path->celebration->levelWon([] {});
+    keep(stand, path);
+}
+
+struct Walker {
+    const char *host, *joy, *finds = "meadow", *nest = "";
 };
+void walk(Stand& stand, const Walker& walker) {
+    const auto path = std::make_shared<test::LivingPath>(stand.game, stand.fx.scope, walker.host,
+                                                         walker.joy, walker.finds, walker.nest);
+    path->icon->face().gameIconChangeFace(IconFace::Look::happy);
+    for (int won = 0; won < 4; ++won)
+        stand.fx.scope.after(2500ms * won + 100ms,
+                             [shown = path.get()] { shown->celebration->gameWon({}); });
+    keep(stand, path);
+}
 
 bool acrossTheScreen(std::string_view trail) {
     for (const char* name : {"kiteClouds", "snow", "birds", "monkeys", "fireSmoke", "largeGiftDust",
@@ -229,19 +181,17 @@ std::vector<Exhibit> exhibits() {
                            const auto figure =
                                std::make_shared<HostFigure>(stand.game, stand.fx.scope);
                            figure->startCharAnim(at);
-                           stand.fx.scope.after(10min, [figure] {});
+                           keep(stand, figure);
                        }});
-    for (const auto& [host, joy] :
-         {std::pair{"Ralphie", "hop"}, std::pair{"Pinkie", "spin"}, std::pair{"Pete", "wiggle"},
-          std::pair{"Bella", "hop"}, std::pair{"Oliver", "hop"}, std::pair{"Bessie", "spin"},
-          std::pair{"Webster", "hop"}, std::pair{"Sherman", "hop"}, std::pair{"Jiri", "hop"}})
-        for (Millis step : {Millis{240}, Millis{1900}})
-            all.push_back({std::string("host-") + host + (step > 1s ? "-way" : "-first"), step,
-                           [host, joy](Stand& stand) {
-                               const auto path = std::make_shared<LivingPath>(stand, host, joy);
-                               stand.fx.scope.after(10min, [path] {});
-                           },
-                           step > 1s ? Rect{32, 84, 400, 300} : Rect{0, 240, 192, 144}});
+    for (const Walker& walker :
+         {Walker{"Ralphie", "hop"}, Walker{"Pinkie", "spin"}, Walker{"Pete", "wiggle"},
+          Walker{"Bella", "hop", "meadow", "birdGoal"},
+          Walker{"Oliver", "hop", "meadow", "owlGoalFinal"}, Walker{"Bessie", "spin"},
+          Walker{"Webster", "hop", "shore"}, Walker{"Sherman", "hop"}, Walker{"Jiri", "hop"}})
+        for (const bool near : {true, false})
+            all.push_back({std::string("host-") + walker.host + (near ? "-near" : ""),
+                           near ? 240ms : 1900ms, [walker](Stand& stand) { walk(stand, walker); },
+                           near ? Rect{0, 240, 192, 144} : Rect{32, 84, 400, 300}});
     all.push_back({"level-won-flight", 100ms, winLevel});
     all.push_back({"level-won", 900ms, winLevel});
     return all;

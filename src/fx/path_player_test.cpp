@@ -1,0 +1,88 @@
+#include "fx/path_player.h"
+
+#include "engine/headless.h"
+
+#include <doctest/doctest.h>
+
+#include <cmath>
+
+using namespace ravoz;
+
+namespace {
+
+std::vector<Point> line(int points, Point from = {0, 0}, Point to = {100, 50}) {
+    std::vector<Point> path;
+    for (int i = 0; i < points; ++i) {
+        const double t = double(i) / (points - 1);
+        path.push_back({from.x + (to.x - from.x) * t, from.y + (to.y - from.y) * t});
+    }
+    return path;
+}
+
+struct Walker {
+    Headless world;
+    Scope scope{world.engine()};
+    PathPlayer player{scope};
+    NodeRef who = world->stage().root().add<Box>(Size{10, 10}, Colour{});
+};
+
+}  // namespace
+
+TEST_CASE("a walk takes the time it is given") {
+    struct Case {
+        int points;
+        double seconds;
+        std::size_t frames;
+    };
+    for (const auto& [points, seconds, frames] :
+         {Case{64, 1, 61}, Case{60, 1, 60}, Case{73, 0.5, 31}, Case{10, 1, 49}, Case{40, 0, 40}}) {
+        CAPTURE(points);
+        CHECK(preparePath({.origpath = line(points), .time = seconds}).size() == frames);
+    }
+}
+
+TEST_CASE(
+    "a walk is stretched from its start to its finish, and only moved where it has no length") {
+    PathAnimation walk{.origpath = line(20, {0, 7}, {100, 7}),
+                       .start = Point{10, 200},
+                       .finish = Point{60, 300},
+                       .snapto = 1};
+    walk.origpath[10].y = 2;  // a little hop
+    const auto path = preparePath(walk);
+    CHECK(path.front() == Point{10, 200});
+    CHECK(path.back() == Point{60, 200});
+    CHECK(path[10].y == 195);
+}
+
+TEST_CASE("a walk calls back once, after its last pass") {
+    Walker w;
+    for (const int repeats : {0, 1, 3, -1}) {
+        CAPTURE(repeats);
+        int calls = 0, frames = 0;
+        w.player.animateCharacter(w.who, {.origpath = line(5), .repeats = repeats},
+                                  [&] { ++calls; });
+        for (; frames < 100 && !calls; ++frames) w.world.pass(kFrame);
+        w.world.pass(1s);
+        CHECK(calls == (repeats == -1 ? 0 : 1));
+        if (repeats != -1) CHECK(frames == 6 * std::max(repeats, 1));
+    }
+    w.scope.end();  // the endless one too
+    w.who->place({-1, -1});
+    w.world.pass(1s);
+    CHECK(w.who->position() == Vec2{-1, -1});
+}
+
+TEST_CASE("who follows a path turns by the shorter way when its heading crosses zero") {
+    Walker w;
+    PathAnimation loop;
+    for (int i = 0; i < 120; ++i)  // two rounds
+        loop.origpath.push_back({100 * std::cos(i * 0.105), 100 * std::sin(i * 0.105)});
+    loop.charAnim = {.animType = "follow", .smoothing = 5};
+    w.player.animateCharacter(w.who, loop);
+    w.world.pass(300ms);
+    for (int i = 0; i < 100; ++i) {
+        const double before = w.who->rotation;
+        w.world.pass(kFrame);
+        CHECK(std::abs(w.who->rotation - before) < 12);
+    }
+}
