@@ -55,8 +55,8 @@ IntroTexts introTexts(std::string text) {
     if (slash == std::string::npos) return {text, "", 0};
     std::string second = text.substr(slash + 3);
     // The texts are placed by their middles, so a text of two lines stands lower.
-    double spacing = 26;
-    for (std::size_t at; (at = second.find(" / ")) != std::string::npos; spacing += 10)
+    double spacing = 31;
+    for (std::size_t at; (at = second.find(" / ")) != std::string::npos; spacing += 13)
         second.replace(at, 3, "\n");
     return {text.substr(0, slash), second, spacing};
 }

@@ -28,7 +28,7 @@ public:
     struct Intro {
         std::string voice, line1, line2;
         bool ownVoice = true;  // not the voice of a random level
-        double size = 17;      // of the letters
+        double size = 22;      // of the letters
         double spacing = 0;    // from the first text to the second
         double xOffset = 0, yOffset = 0;
         std::chrono::milliseconds showTime{1800};
