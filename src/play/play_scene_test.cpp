@@ -1,5 +1,7 @@
 #include "play/play_scene.h"
 
+#include "play/games/built_in_games.h"
+#include "support/card_player.h"
 #include "support/test_game.h"
 #include "support/three_boxes.h"
 
@@ -214,4 +216,22 @@ TEST_CASE("the sky is as the map left it, whatever the level needed") {
     CHECK(layers.bgCloudsOneGroup->alpha == 0.5);
     CHECK(layers.bg->alpha == 1);
     CHECK(layers.bgLighter->alpha == 0);
+}
+
+TEST_CASE("every level of the second grade can be played to its end") {
+    GameFactories factories = test::threeBoxes();  // in place of the mini-games
+    addBuiltInGames(factories);
+    Played p(factories);
+    test::CardPlayer player(p.t, [&] { return p.scene->currentGame(); });
+    const int levels = p.t.game.packs.content().numFixedLevels();
+    for (int level = 1; level <= levels; ++level) {
+        CAPTURE(level);
+        p.start(level);
+        const bool won = player.playUntil([&] { return p.closed(); }, 2000);
+        CAPTURE(p.scene->curGame());
+        REQUIRE(won);
+        p.t.world.pass(2s);
+        p.checkCleared();
+    }
+    CHECK(p.t.screens.outcomes == std::vector(std::size_t(levels), Outcome::Won));
 }
