@@ -77,7 +77,8 @@ const MoveOption* GameIcon::move() const {
 }
 
 void GameIcon::gameIconStartJump(bool silent) {
-    if (!silent && !correctSound_.empty() && game_.savedData().enableSounds)
+    if (!silent && !correctSound_.empty() && game_.savedData().enableSounds &&
+        game_.menu.currentState == "game")
         game_.sounds.playReservedChannel(game_.sounds.gameSounds(correctSound_),
                                          game_.sounds.currCharSoundChannel.take());
     const MoveOption* option = move();

@@ -30,7 +30,7 @@ public:
     void standAt(int waypoint);
     int waypoint() const { return waypoint_; }
 
-    // Glad: the move of its waypoint, with its voice unless `silent`.
+    // Glad: the move of its waypoint; in a game with its voice, unless `silent`.
     void gameIconStartJump(bool silent);
 
     // On to the next waypoint, which is `finish`, with the move of the one where it stands.
