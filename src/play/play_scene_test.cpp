@@ -7,7 +7,7 @@
 
 #include <doctest/doctest.h>
 
-#include <set>
+#include <array>
 
 using namespace ravoz;
 
@@ -39,8 +39,9 @@ struct Results {
 
 // A play scene under a map that has just covered the screen.
 struct Played {
-    explicit Played(GameFactories factories = test::threeBoxes(), HeadlessOptions options = {})
-        : t(std::move(options)) {
+    explicit Played(GameFactories factories = test::threeBoxes(), HeadlessOptions options = {},
+                    Version version = {})
+        : t(std::move(options), std::move(version)) {
         t.game.packs.checkWhichRavozMathToLoadSave(true, "Second");
         scene.emplace(t.game, std::move(factories));
     }
@@ -234,4 +235,33 @@ TEST_CASE("every level of the second grade can be played to its end") {
         p.checkCleared();
     }
     CHECK(p.t.screens.outcomes == std::vector(std::size_t(levels), Outcome::Won));
+}
+
+TEST_CASE("a remote or a controller alone plays level after level") {
+    GameFactories factories = test::threeBoxes();
+    addBuiltInGames(factories);
+    for (const char* store : {"Amazon FTV", "Ouya"}) {
+        CAPTURE(store);
+        Played p(factories, {}, {.appStore = store});
+        const auto key = [&](const char* name) {
+            if (p.t.game.flags.isFireTV)
+                p.t.world->post("onFTVKey", KeyEvent{.keyName = name});
+            else
+                p.t.world.key(name);
+        };
+        Rng rng(11);
+        for (int level = 1; level <= 6; ++level) {
+            CAPTURE(level);
+            p.start(level);
+            constexpr std::array keys{"left", "right", "up", "down", "select", "select"};
+            for (int i = 0; i < 9000 && !p.closed(); ++i) {
+                key(rng.pick(keys));
+                p.t.world.pass(150ms);
+            }
+            CAPTURE(p.scene->curGame());
+            REQUIRE(p.closed());
+            p.t.world.pass(2s);
+            p.checkCleared();
+        }
+    }
 }
