@@ -147,7 +147,7 @@ void setLoudness(Clip& clip, double db) {
     }
 }
 
-void trim(Samples& samples, double db) {
+void trim(Samples& samples, double before, double after) {
     const std::size_t block = samplesIn(2);
     std::vector<double> level;
     for (std::size_t i = 0; i < samples.size(); i += block) {
@@ -157,15 +157,16 @@ void trim(Samples& samples, double db) {
         level.push_back(sum / static_cast<double>(end - i));
     }
     if (level.empty()) return;
-    const double floor = *std::max_element(level.begin(), level.end()) * std::pow(10, -db / 10);
-    const auto heard = [&](double l) { return l > floor; };
-    const auto first = std::find_if(level.begin(), level.end(), heard) - level.begin();
-    const auto last = std::find_if(level.rbegin(), level.rend(), heard).base() - level.begin();
-    const std::size_t begin =
-        block * static_cast<std::size_t>(std::max<std::ptrdiff_t>(first - 1, 0));
-    const std::size_t end = std::min(samples.size(), block * static_cast<std::size_t>(last + 1));
-    samples.assign(samples.begin() + static_cast<std::ptrdiff_t>(begin),
-                   samples.begin() + static_cast<std::ptrdiff_t>(end));
+    const double loudest = *std::max_element(level.begin(), level.end());
+    const auto above = [&](double db) {
+        return [floor = loudest * std::pow(10, -db / 10)](double l) { return l > floor; };
+    };
+    const auto first = std::find_if(level.begin(), level.end(), above(before)) - level.begin();
+    const auto last =
+        std::find_if(level.rbegin(), level.rend(), above(after)).base() - level.begin();
+    samples.resize(std::min(samples.size(), block * static_cast<std::size_t>(last + 1)));
+    samples.erase(samples.begin(), samples.begin() + static_cast<std::ptrdiff_t>(block) *
+                                                         std::max<std::ptrdiff_t>(first - 1, 0));
 }
 
 void fadeIn(Samples& samples, double ms) {

@@ -62,8 +62,8 @@ void scale(Clip& clip, double gain);
 // Brings the clip to the loudness; peaks that would not fit are rounded, never cut off.
 void setLoudness(Clip& clip, double db);
 
-// Takes away what lies before and after the sound, that is below `db` under its loudest moment.
-void trim(Samples& samples, double db);
+// Takes away what lies before and after the sound: what is so much softer than its loudest moment.
+void trim(Samples& samples, double before = 55, double after = 45);
 void fadeIn(Samples& samples, double ms);
 void fadeOut(Samples& samples, double ms);
 

@@ -130,7 +130,7 @@ void makeAll(std::vector<Order*> orders, const fs::path& folder,
 
 int run(const fs::path& recipes, const fs::path& folder) {
     std::vector<Order> orders;
-    for (auto* of : {effectOrders, voiceOrders})
+    for (auto* of : {musicOrders, effectOrders, voiceOrders})
         for (Order& o : of(recipes)) orders.push_back(std::move(o));
 
     // A new maker makes everything anew: its own bytes are part of every recipe.

@@ -23,6 +23,7 @@ struct Order {
 constexpr double voiceLoudness = -19;
 
 std::vector<Order> voiceOrders(const std::filesystem::path& recipes);
+std::vector<Order> musicOrders(const std::filesystem::path& recipes);
 std::vector<Order> effectOrders(const std::filesystem::path& recipes);
 
 }  // namespace sounds

@@ -50,6 +50,12 @@ Line read(const Saying& saying) {
     return line;
 }
 
+bool beginsWithVowel(const Line& line) {
+    for (const Phone& p : line.phones)
+        if (p.word >= line.first) return std::string("aeiou").contains(p.name.front());
+    return false;
+}
+
 Clip speak(const Saying& saying) {
     static thread_local Voice voice;
     const double most = saying.limit > 0 ? saying.limit - 10 : 1e9;
@@ -60,8 +66,9 @@ Clip speak(const Saying& saying) {
         Samples s = voice.speak(saying.line, manner);
         apply(Filter::highPass(80), s);
         apply(Filter::lowShelf(250, 1), s);
-        apply(Filter::highShelf(2500, 3), s);
-        trim(s, 38);
+        apply(Filter::highShelf(3000, 1.5), s);
+        // A "p" begins far softer than it goes on; a vowel begins at once, or it sounds like "n".
+        trim(s, beginsWithVowel(saying.line) ? 26 : 55);
         fadeIn(s, 2);
         fadeOut(s, saying.words.ends_with(more) ? 8 : 20);
         clip.channels = {std::move(s)};

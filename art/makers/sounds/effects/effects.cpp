@@ -59,7 +59,7 @@ Clip mix(const Effect& effect) {
     }
     apply(Filter::highPass(60), out);
     apply(Filter::lowPass(14000), out);  // nothing hisses
-    trim(out, 48);
+    trim(out);
     if (const std::size_t most = samplesIn(effect.whole.number("length", 10000)); out.size() > most)
         out.resize(most);
     const Curve volume = effect.whole.curve("volume", 0);

@@ -151,7 +151,7 @@ Samples say(const Layer& layer, double ratio) {
     manner.size = layer.number("size", 1);
     manner.growl = layer.number("growl", 0);
     Samples out = voice.speak(layer.line, manner);
-    trim(out, 40);
+    trim(out);
     if (layer.has("for")) out.resize(std::min(out.size(), samplesIn(layer.number("for", 0))));
     return out;
 }
