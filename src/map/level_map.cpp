@@ -1,0 +1,175 @@
+#include "map/level_map.h"
+
+#include "app/music.h"
+#include "map/slide_in.h"
+
+#include <utility>
+
+namespace ravoz {
+
+namespace {
+
+constexpr Millis kBuilt{10}, kSkyComes{200}, kLevelGone{500};
+constexpr Millis kWhite{700}, kMusicFade{1000}, kRateCardRests{1000};
+constexpr double kOffScreen = 2000;
+constexpr int kHarp = 18;
+
+}  // namespace
+
+LevelMap::LevelMap(Game& game, Sky& sky)
+    : game_(game), scenery_(game, sky), visit_(game.engine), input_(game, *this) {}
+
+void LevelMap::loadScrollMenu() {
+    visit_.end();
+    return_.reset();
+    map_.reset();
+    game_.menu.currentSelectState = "select";
+    game_.menu.buttonsActive = false;
+    if (!game_.savedData().rateInlineTouched) {
+        game_.savedData().rateInlineTouched = false;
+        game_.save();
+    }
+    map_ = std::make_unique<PackMap>(game_, scenery_);
+    const auto& container = game_.layers.mainContainer;
+    container->place({kOffScreen, 0});
+    container->alpha = 0;
+    visit_.after(kSkyComes, [this] { scenery_.showSky(true); });
+    visit_.after(kBuilt, [this] {
+        map_->slideTo(map_->startIndex(), kScreenSlides);
+        enter();
+    });
+}
+
+void LevelMap::enter() {
+    map_->run();
+    selectAnimation1(game_, visit_, game_.layers.mainContainer, [this] {
+        // After a won level the next one usually starts by itself.
+        if (!return_ || return_->stops()) selectAnimation2(game_);
+    });
+}
+
+void LevelMap::leave() {
+    if (!map_ || !game_.menu.onMap() || !game_.menu.buttonsActive) return;
+    game_.menu.buttonsActive = false;
+    visit_.end();
+    endReturn();
+    map_->halt();
+    scenery_.changeBackground(1);
+    scenery_.showSky(false);
+    visit_.move(game_.layers.backButton,
+                {.alpha = 0, .time = kScreenSlides, .ease = Ease::outExpo});
+    visit_.move(
+        game_.layers.mainContainer,
+        {.x = kOffScreen, .alpha = 0, .time = kScreenSlides, .ease = Ease::outExpo, .done = [this] {
+             map_.reset();
+         }});
+    game_.screens->showChooser();
+}
+
+void LevelMap::levelClosed(const LevelStart& start, Outcome outcome) {
+    if (!map_) return;
+    visit_.end();
+    return_.reset();
+    map_->jumpTo(map_->row.indexOf(start.place));
+    map_->arriveSilently();
+    if (outcome == Outcome::Won) {
+        ++game_.currentLevelPlayedNum;
+        return_ = std::make_unique<MapReturn>(game_, *map_, start, [this] { startNextLevel(); });
+        game_.packs.played = start.place;
+        game_.packs.checkWhichRavozMathToLoadSave(false, "");
+    }
+    game_.layers.mainContainer->place({0, 0});
+    visit_.after(kLevelGone, [this] { enter(); });
+}
+
+void LevelMap::step(int cards) {
+    endReturn();
+    cards > 0 ? map_->nextItem() : map_->previousItem();
+}
+
+void LevelMap::drag(double offset) {
+    endReturn();
+    map_->drag(offset);
+}
+
+void LevelMap::letGo() {
+    if (map_) map_->letGo();
+}
+
+bool LevelMap::pick(bool beside) {
+    const int index = map_->shownItemIndex();
+    const MapCard card = map_->row.at(index);
+    if (card.host()) {
+        if (beside) return false;
+        return !startLevel(index, true) && wake(index);
+    }
+    game_.sounds.click(game_.flags.clicksApart);
+    endReturn();
+    if (card.kind == MapCard::Kind::promotion)
+        game_.screens->openParentalGate("selectableChar");
+    else
+        openRateCard();
+    return false;
+}
+
+void LevelMap::openRateCard() {
+    game_.menu.buttonsActive = false;
+    game_.savedData().rateInlineTouched = true;
+    game_.save();
+    game_.engine.services().reviewPrompt->open();
+    visit_.after(kRateCardRests, [this] { game_.makeButtonsActive(); });
+}
+
+bool LevelMap::wake(int index) {
+    endReturn();
+    map_->goTo(index);
+    game_.packs.levels.wake(map_->row.at(index).place);
+    game_.packs.charWakeUp = true;  // so that the save finishes no level
+    game_.packs.checkWhichRavozMathToLoadSave(false, "");
+    map_->quieten(index);
+    map_->jumpUp(index);
+    return true;
+}
+
+bool LevelMap::startLevel(int index, bool touched) {
+    if (!map_->awake(index)) return false;
+    return_.reset();
+    visit_.end();
+    game_.menu.currentState = "game";
+    game_.menu.buttonsActive = false;
+
+    const LevelStart start = map_->levelAt(index);
+    game_.packs.played = start.place;
+    if (touched) game_.sounds.click(game_.flags.clicksApart);
+    game_.sounds.play("harpTransitionSound", kHarp);
+    fadeMusicOut(game_, kMusicFade);
+
+    map_->goTo(index);
+    map_->growAway(index, kWhite);
+    for (const auto& [node, alpha] :
+         {std::pair<NodeRef, double>{game_.layers.backButton, 0}, {game_.layers.bgWhite, 1}})
+        visit_.move(node, {.alpha = alpha, .time = kWhite, .ease = Ease::outExpo});
+    visit_.after(kWhite, [this, start] {
+        game_.layers.bgWhite->alpha = 1;
+        game_.layers.backButton->alpha = 0;
+        map_->vanish();
+        visit_.end();
+        game_.screens->enterLevel(start);
+    });
+    return true;
+}
+
+void LevelMap::startNextLevel() {
+    if (startLevel(map_->itemIndex(), false)) return;
+    return_.reset();
+    selectAnimation2(game_);
+}
+
+// The child goes its own way before the return is over.
+void LevelMap::endReturn() {
+    if (!return_) return;
+    if (return_->musicToCome()) playMenuMusic(game_);
+    return_.reset();
+}
+
+}  // namespace ravoz

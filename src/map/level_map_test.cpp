@@ -1,0 +1,249 @@
+#include "map/level_map.h"
+
+#include "support/map_visit.h"
+
+#include <doctest/doctest.h>
+
+using namespace ravoz;
+using test::MapVisit;
+
+TEST_CASE("the map opens at the first unfinished level, and only its hosts are awake") {
+    struct Case {
+        int finished, opensAt;
+    };
+    for (const auto [finished, opensAt] : {Case{0, 0}, {4, 4}, {33, 33}, {36, 33}}) {
+        CAPTURE(finished);
+        MapVisit v({.finished = finished});
+        CHECK(v.usable());
+        CHECK(v.centre() == opensAt);
+        CHECK(v.shown().resting());
+        const LevelProgress& levels = v.game.packs.levels;
+        for (int level = 1; level <= 36; ++level)
+            CHECK(levels.awake(v.at(level)) == (level <= finished + 1));
+        CHECK(levels.awake(v.slot(37)) == (finished == 36));
+        CHECK(v.t.world->problems().empty());
+    }
+}
+
+TEST_CASE("a tap wakes a sleeping host for good, and the next one starts its level") {
+    MapVisit v({.finished = 1});
+    v.tap(500);
+    v.pass(1s);
+    REQUIRE(v.centre() == 2);
+    CHECK(v.shown().item(2)->asleep());
+
+    v.tap();
+    v.pass(1s);
+    CHECK(v.entered() == 0);
+    CHECK(v.shown().item(2)->eyelids->alpha == 0);
+    CHECK(v.shown().item(2)->letters[0].picture->alpha == 0);
+    CHECK(v.usable());
+    v.game.packs.checkWhichRavozMathToLoadSave(true, "Second");  // as stored
+    CHECK(v.game.packs.levels.awake(v.at(3)));
+    CHECK_FALSE(v.game.packs.levels.completed(v.at(3)));
+
+    v.tap();
+    v.pass(650ms);
+    CHECK(v.entered() == 0);
+    CHECK_FALSE(v.usable());
+    v.pass(100ms);
+    REQUIRE(v.entered() == 1);
+    const LevelStart& start = v.t.screens.entered[0];
+    CHECK(start.place == v.at(3));
+    CHECK(start.level == 3);
+    CHECK(start.charLevel == 3);
+    CHECK_FALSE(start.playingRandomGame());
+    CHECK(v.game.layers.bgWhite->alpha == 1);
+    CHECK(v.game.layers.mainContainer->alpha == 0);
+}
+
+TEST_CASE("what touches, keys and sticks do on the map") {
+    struct Case {
+        const char* what;
+        std::function<void(MapVisit&)> act;
+        int centre;
+        bool starts = false;
+    };
+    SUBCASE("by touch") {
+        const std::vector<Case> cases{
+            {"tap at the right edge", [](MapVisit& v) { v.tap(430); }, 5},
+            {"tap at the left edge", [](MapVisit& v) { v.tap(82); }, 3},
+            {"tap on the host", [](MapVisit& v) { v.tap(256, 284); }, 4, true},
+            {"tap below it", [](MapVisit& v) { v.tap(256, 300); }, 4},
+            {"tap above the right edge", [](MapVisit& v) { v.tap(480, 60); }, 4},
+            {"small tremble", [](MapVisit& v) { v.swipe(9); }, 4, true},
+            {"short swipe", [](MapVisit& v) { v.swipe(-69); }, 4},
+            {"swipe on", [](MapVisit& v) { v.swipe(-72); }, 5},
+            {"swipe back", [](MapVisit& v) { v.swipe(72); }, 3},
+            {"swipe over the whole screen", [](MapVisit& v) { v.swipe(-400); }, 5},
+            {"two fingers, one of them draws",
+             [](MapVisit& v) {
+                 v.t.world.press({300, 200}, 0);
+                 v.t.world.press({400, 200}, 1);
+                 v.t.world.drag({200, 200}, 100ms, 0);
+                 v.t.world.release(1);
+                 v.t.world.release(0);
+             },
+             5},
+            {"the system takes the finger away",
+             [](MapVisit& v) {
+                 v.t.world.press({300, 200});
+                 v.t.world.drag({100, 200});
+                 v.t.world->touch(TouchEvent::Phase::cancelled, 0, {100, 200});
+             },
+             4},
+        };
+        for (const Case& c : cases) {
+            CAPTURE(c.what);
+            MapVisit v({.finished = 4});
+            c.act(v);
+            v.pass(1500ms);
+            CHECK(v.centre() == c.centre);
+            CHECK(v.shown().resting());
+            CHECK((v.entered() == 1) == c.starts);
+        }
+    }
+    SUBCASE("by key and stick") {
+        const auto key = [](const char* name) {
+            return [name](MapVisit& v) { v.t.world.key(name); };
+        };
+        const std::vector<Case> cases{
+            {"right", key("right"), 5},
+            {"left", key("left"), 3},
+            {"up", key("up"), 4},
+            {"back, held since the level", [](MapVisit& v) { v.t.world.key("buttonB"); }, 4},
+            {"main button", key("buttonA"), 4, true},
+            {"any other", key("space"), 4, true},
+            {"menu", key("menu"), 4},
+            {"stick, weakly", [](MapVisit& v) { v.t.world.axis(1, 0.69); }, 4},
+            {"stick", [](MapVisit& v) { v.t.world.axis(1, 0.7); }, 5},
+            {"stick, held",
+             [](MapVisit& v) {
+                 for (int i = 0; i < 5; ++i) v.t.world.axis(1, -0.8), v.pass(20ms);
+             },
+             3},
+        };
+        for (const Case& c : cases) {
+            CAPTURE(c.what);
+            MapVisit v({.finished = 4, .version = {.appStore = "Ouya"}});
+            c.act(v);
+            v.pass(1500ms);
+            CHECK(v.centre() == c.centre);
+            CHECK((v.entered() == 1) == c.starts);
+        }
+    }
+}
+
+TEST_CASE("one press wakes a host and starts its level, but takes two on the Apple TV") {
+    for (const bool appleTV : {false, true}) {
+        CAPTURE(appleTV);
+        HeadlessOptions world;
+        if (appleTV) world.device.model = "Apple TV";
+        MapVisit v({.finished = 1,
+                    .world = std::move(world),
+                    .version = {.appStore = appleTV ? "iTunes" : "Ouya"}});
+        v.t.world.key("right");
+        v.pass(1s);
+        v.t.world.key("buttonA");
+        v.pass(1s);
+        CHECK(v.game.packs.levels.awake(v.at(3)));
+        CHECK(v.entered() == (appleTV ? 0 : 1));
+        if (!appleTV) continue;
+        v.t.world.key("buttonA");
+        v.pass(1s);
+        CHECK(v.entered() == 1);
+    }
+}
+
+TEST_CASE("behind the last level the hosts go round, each place with a level of its own") {
+    MapVisit v({.finished = 36});
+    const auto& drawn = v.game.savedData().randomLevelSelect;
+    for (int i = 0; v.centre() < 57 && i < 50; ++i) {
+        v.tap(500);
+        v.pass(700ms);
+    }
+    REQUIRE(v.centre() == 57);
+    CHECK(v.shown().row.at(37).levelID == v.shown().row.at(37 + 14).levelID);
+    for (int slot = 37; slot <= 37 + 20; ++slot) {
+        CAPTURE(slot);
+        REQUIRE(drawn.contains({PackId::Second, slot}));
+        for (int before = 1; before <= 3; ++before)
+            if (const auto other = drawn.find({PackId::Second, slot - before});
+                other != drawn.end())
+                CHECK(other->second != drawn.at({PackId::Second, slot}));
+    }
+    const auto kept = drawn;
+    CHECK(v.shown().item(57)->asleep());
+    v.tap();
+    v.pass(1s);
+    v.tap();
+    v.pass(1s);
+    REQUIRE(v.entered() == 1);
+    const LevelStart& start = v.t.screens.entered[0];
+    CHECK(start.place == v.slot(57));
+    CHECK(start.charLevel == v.shown().row.at(57).levelID);
+    CHECK(start.randomLevel == kept.at({PackId::Second, 57}));
+    CHECK(start.level == v.game.packs.content().randomLevel(*start.randomLevel).character);
+
+    v.closeLevel(Outcome::Left);
+    v.pass(2s);
+    for (int i = 0; i < 20; ++i) {
+        v.tap(10);
+        v.pass(700ms);
+    }
+    CHECK(v.centre() == 37);
+    CHECK(drawn == kept);
+    CHECK(v.t.world->problems().empty());
+}
+
+TEST_CASE("the cards for parents stand on touch screens only, and open what they promise") {
+    struct Prompt : ReviewPrompt {
+        void open() override { ++opened; }
+        int opened = 0;
+    } prompt;
+    const auto phone = [&] {
+        HeadlessOptions world;
+        world.device = {.storeTarget = "iTunes", .platform = "ios", .platformVersion = "15.0"};
+        world.services.reviewPrompt = &prompt;
+        return world;
+    };
+    const auto fifth = [](Game& game) { game.savedData().appOpenNum = 5; };
+    MapVisit v(
+        {.finished = 3, .world = phone(), .version = {.appStore = "iTunes"}, .before = fifth});
+    REQUIRE(v.shown().row.at(v.centre()).kind == MapCard::Kind::rate);
+    v.tap(256, 330);
+    CHECK(prompt.opened == 1);
+    CHECK_FALSE(v.usable());
+    v.pass(1100ms);
+    CHECK(v.usable());
+    v.map.loadScrollMenu();
+    CHECK(v.shown().row.at(3).host());
+
+    v.pass(2s);
+    v.game.packs.levels = {};
+    for (int level = 1; level <= 36; ++level) v.game.packs.levels.complete(v.at(level));
+    v.map.loadScrollMenu();
+    v.pass(2s);
+    for (int i = 0; i < 3; ++i) v.tap(500), v.pass(1s);
+    CHECK(v.centre() == 36);
+    v.tap(256, 60);
+    CHECK(v.t.screens.calls.back() == "gate selectableChar");
+
+    MapVisit tv({.finished = 36, .version = {.appStore = "Ouya"}});
+    CHECK(tv.shown().row.at(36).onRing());
+}
+
+TEST_CASE("Back takes the map away and leaves its pack") {
+    MapVisit v({.finished = 27});
+    CHECK(v.game.layers.bgThree->alpha == 1);
+    CHECK(v.sky.ufo->alpha == 1);
+    v.map.leave();
+    CHECK(v.t.screens.calls.back() == "showChooser");
+    v.tap(500);
+    v.pass(1s);
+    CHECK(v.map.shown() == nullptr);
+    CHECK(v.game.layers.mainContainer->empty());
+    CHECK(v.game.layers.bg->alpha == 1);
+    v.map.leave();
+    CHECK(v.t.screens.calls.size() == 1);
+}

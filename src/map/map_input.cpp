@@ -1,0 +1,104 @@
+#include "map/map_input.h"
+
+#include "app/remote_keys.h"
+#include "app/tunables.h"
+
+#include <cmath>
+
+namespace ravoz {
+
+namespace {
+
+constexpr double kTap = 10;    // a finger that moves less has tapped
+constexpr double kSwipe = 70;  // and one that moves more draws the next card in
+constexpr double kBand = 100;  // above and below the middle of the screen
+constexpr double kEdge = 90;   // from the left or right edge
+constexpr int kStickAcross = 1;
+
+}  // namespace
+
+MapInput::MapInput(Game& game, MapMoves& moves) : game_(game), moves_(moves), scope_(game.engine) {
+    scope_.onTouch([this](const TouchEvent& event) { return touchedMenu(event); });
+    onGameKey(scope_, game.flags.isFireTV, game.flags.isController, [this](const KeyEvent& key) {
+        keyMenu(key);
+        return false;
+    });
+    if (game.flags.isController && game.version.appStore != "Chrome")
+        scope_.onAxis([this](const AxisEvent& event) { touchedMenuAxis(event); });
+}
+
+bool MapInput::touchedMenu(const TouchEvent& event) {
+    if (event.began()) {
+        if (!active()) return false;
+        fingers_[event.finger] = event.position;
+        if (drawing_ < 0) drawing_ = event.finger;
+        return true;
+    }
+    const auto finger = fingers_.find(event.finger);
+    if (finger == fingers_.end()) return false;
+    const double moved = event.position.x - finger->second.x;
+    const bool draws = event.finger == drawing_;
+    if (!event.over()) {
+        if (draws && active()) moves_.drag(dragOffsetX_ = moved);
+        return true;
+    }
+    fingers_.erase(finger);
+    const double drawn = dragOffsetX_;
+    if (draws) {
+        drawing_ = -1;
+        dragOffsetX_ = 0;
+        moves_.letGo();
+    }
+    if (event.phase == TouchEvent::Phase::cancelled || !active()) return true;
+    if (draws && std::abs(drawn) >= kTap) {
+        if (std::abs(drawn) > kSwipe) moves_.step(drawn < 0 ? 1 : -1);
+    } else if (std::abs(moved) < kTap && std::abs(drawn) < kTap) {
+        tap(event.position);
+    }
+    return true;
+}
+
+void MapInput::tap(Vec2 place) {
+    const ScreenLayout screen = game_.screen();
+    const bool inBand = std::abs(place.y - screen.halfH) < kBand;
+    if (inBand && place.x > screen.screenEdgeX - kEdge)
+        moves_.step(1);
+    else if (inBand && place.x < screen.screenOriginX + kEdge)
+        moves_.step(-1);
+    else
+        moves_.pick(!inBand);
+}
+
+void MapInput::keyMenu(const KeyEvent& key) {
+    // A controller's main button acts at once and again when it comes up, so that one press wakes a
+    // host and starts its level. On the Apple TV that takes two.
+    const bool main = game_.flags.isController && key.keyName == "buttonA";
+    if (key.down()) {
+        if (!active() || key.isRepeat) return;
+        keys_.insert(key.keyName);
+        if (main) wakePressActive_ = moves_.pick(false) && game_.flags.isAppleTV;
+        return;
+    }
+    if (!keys_.erase(key.keyName) || !active()) return;
+    if (!main || !wakePressActive_) press(key.keyName);
+}
+
+void MapInput::press(const std::string& key) {
+    if (key == "right") return moves_.step(1);
+    if (key == "left") return moves_.step(-1);
+    const bool menu = game_.flags.isController && key == "menu";
+    if (key == "up" || key == "down" || menu || isBackKey({.keyName = key}, game_.flags.isAppleTV))
+        return;
+    moves_.pick(false);
+}
+
+void MapInput::touchedMenuAxis(const AxisEvent& event) {
+    const Millis now = game_.engine.now();
+    if (!active() || event.axis != kStickAcross || now < axisRests_ ||
+        std::abs(event.value) < tunables::controllerSensitivity)
+        return;
+    axisRests_ = now + tunables::controllerAxisDelay;
+    moves_.step(event.value > 0 ? 1 : -1);
+}
+
+}  // namespace ravoz

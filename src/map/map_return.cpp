@@ -1,0 +1,84 @@
+#include "map/map_return.h"
+
+#include "app/music.h"
+
+#include <utility>
+
+namespace ravoz {
+
+namespace {
+
+constexpr Millis kStar{1600}, kMusic{2800};  // after the level has begun to close
+constexpr Millis kAfterStar{1500}, kBeforeWake{500};
+constexpr Millis kStartAwake{850}, kStartWoken{1000}, kReviewRests{850};
+
+}  // namespace
+
+MapReturn::MapReturn(Game& game, PackMap& map, const LevelStart& won,
+                     std::function<void()> startNextLevel)
+    : game_(game),
+      map_(map),
+      scope_(game.engine),
+      startNextLevel_(std::move(startNextLevel)),
+      next_(map.row.indexOf(won.place) + 1),
+      firstTime_(!game.packs.levels.completed(won.place)),
+      isNextLevelLocked_(map.row.at(next_).host() && !map.awake(next_)),
+      stops_(!map.row.contains(next_) || !map.row.at(next_).host()) {
+    map_.holdStar(firstTime_);
+    scope_.after(kStar, [this] { starStep(); });
+    if (stops_ || map_.traits.musicOnEveryReturn)
+        music_ = scope_.after(kMusic, [this] { playMenuMusic(game_); });
+}
+
+MapReturn::~MapReturn() {
+    map_.holdStar(false);
+    map_.openAwakeEyes();
+}
+
+void MapReturn::starStep() {
+    const bool pops = firstTime_ || map_.traits.starOnReplay;
+    if (pops) map_.popStar();
+    scope_.after(pops ? kAfterStar : map_.traits.replayStepsOn - kStar, [this] { stepOn(); });
+}
+
+void MapReturn::stepOn() {
+    if (!map_.row.contains(next_)) return;
+    map_.nextItem();
+    if (stops_) return;
+    if (isNextLevelLocked_)
+        scope_.after(kBeforeWake, [this] { wakeNext(); });
+    else
+        finish(kStartAwake);
+}
+
+void MapReturn::wakeNext() {
+    map_.quieten(next_);
+    scope_.after(PackMap::kLettersGo, [this] {
+        map_.jumpUp(next_);
+        scope_.after(PackMap::kJump, [this] { finish(kStartWoken); });
+    });
+}
+
+// The store's review prompt waits for a touch; otherwise the next level starts by itself.
+void MapReturn::finish(Millis pause) {
+    if (!reviewDue()) {
+        scope_.after(pause, startNextLevel_);
+        return;
+    }
+    game_.screens->openRatePopup();
+    scope_.after(kReviewRests, [this] {
+        scope_.onTouch([this](const TouchEvent& touch) {
+            if (touch.began()) scope_.after(0ms, startNextLevel_);
+            return true;
+        });
+    });
+}
+
+bool MapReturn::reviewDue() const {
+    const int opening = game_.savedData().appOpenNum;
+    return game_.flags.hasReviewPrompt && game_.engine.services().reviewPrompt &&
+           game_.currentLevelPlayedNum == BuildFlags::showReviewFrequency &&
+           (opening == BuildFlags::showOnPlayFirst || opening == BuildFlags::showOnPlaySecond);
+}
+
+}  // namespace ravoz

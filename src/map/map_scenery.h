@@ -1,0 +1,31 @@
+#pragma once
+
+#include "app/game.h"
+#include "app/title_background.h"
+
+namespace ravoz {
+
+// The world behind the map: its ground and what is in its sky. World 1 is a valley and world 2 a
+// bay, both by day; world 3 lies under the stars, where the sun of world 1 shines as the moon.
+class MapScenery {
+public:
+    MapScenery(Game& game, Sky& sky);
+
+    void showSky(bool shown);  // the title and the grade chooser have none
+    void changeBackground(int world);
+    int currentWorld() const { return currentWorld_; }
+    static bool isNight(int world) { return world == 3; }
+    static const char* ground(int world);  // its picture
+
+private:
+    bool night() const { return isNight(currentWorld_); }
+    void showGround();
+
+    Game& game_;
+    Sky& sky_;
+    Scope scope_;
+    Handle behind_;  // hides what the new ground covers
+    int currentWorld_ = 1;
+};
+
+}  // namespace ravoz

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/time.h"
+#include "rules/pack_id.h"
+
+namespace ravoz {
+
+// How the map of one pack differs from that of the others. Whatever is not listed here is the same
+// in all five. The values written here are those of the second grade.
+struct MapTraits {
+    int opensBeforeEnd = 3;      // at the latest so many hosts before the ring, or the map's end
+    bool mirrorsHosts = false;   // where their rows ask for it
+    bool offersPuzzles = false;  // the card of the other game: that for the youngest
+
+    // The return after a won level.
+    bool starOnReplay = false;  // the star pops although the level had been won before
+    Millis replayStepsOn{2200};
+    double starPopsFrom = 1.5, starRestsAt = 1.15;
+    int starChannel = 19, alarmChannel = 16;
+    bool musicOnEveryReturn = false;  // not only when the map stops there
+};
+
+const MapTraits& mapTraits(PackId pack);
+
+}  // namespace ravoz

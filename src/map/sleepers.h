@@ -1,0 +1,34 @@
+#pragma once
+
+#include "app/game.h"
+#include "map/map_item.h"
+
+#include <array>
+#include <memory>
+
+namespace ravoz {
+
+// The sleeping hosts around the middle of the map: they breathe, their letters rise, and the one in
+// the middle snores.
+class Sleepers {
+public:
+    // The card in the middle and its neighbours; a missing one is null.
+    using Three = std::array<std::shared_ptr<MapItem>, 3>;
+
+    explicit Sleepers(Game& game) : game_(game), scope_(game.engine) {}
+
+    // Goes on with these; whoever is no longer among them gets back its size.
+    void watch(Three items);
+    void leave() { watch({}); }
+
+private:
+    void sleepingCharAnim();
+    void breathe(const std::shared_ptr<MapItem>& item, bool out, bool snores);
+    void snore(bool out);
+
+    Game& game_;
+    Scope scope_;
+    Three items_;
+};
+
+}  // namespace ravoz

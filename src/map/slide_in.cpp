@@ -1,0 +1,18 @@
+#include "map/slide_in.h"
+
+#include <utility>
+
+namespace ravoz {
+
+void selectAnimation1(Game& game, Scope& scope, const NodeRef& layer, Action arrived) {
+    scope.move(game.layers.backButton, {.alpha = 1, .time = kScreenSlides, .ease = Ease::outExpo});
+    scope.move(layer, {.x = 0, .alpha = 1, .time = kScreenSlides, .ease = Ease::outExpo});
+    scope.after(kScreenSlides, std::move(arrived));
+}
+
+void selectAnimation2(Game& game) {
+    game.menu.currentState = "select";
+    game.makeButtonsActive();
+}
+
+}  // namespace ravoz
