@@ -95,6 +95,7 @@ std::vector<Order> voiceOrders(const std::filesystem::path& recipes) {
         const Manner& m = saying->manner = manner->second;
         if (!row.at(3).empty()) saying->limit = number(file, row.line, row.at(3));
         saying->sounds = row.at(4);
+        if (!row.at(5).empty()) saying->manner.speed *= number(file, row.line, row.at(5));
         Order order{row.at(0), {}};
         for (const std::string& f : row.fields) order.recipe += f + "\t";
         for (const double d : {m.speed, m.pitch, m.liveliness, m.ending.value_or(99)})

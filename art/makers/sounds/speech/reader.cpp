@@ -34,7 +34,7 @@ Reader::Reader() {
             (utt.relation.items utt 'Segment))
           out)))");
     teach("ravoz", "R-AA v-ow-z");
-    teach("hmm", "HH-AH-M");
+    teach("hmm", "HH-M");
 }
 
 void Reader::teach(const std::string& word, const std::string& sounds) {
