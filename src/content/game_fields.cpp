@@ -101,8 +101,6 @@ const std::map<std::string_view, Setter>& setters() {
         FIELD(matching, MatchingOptions, classic),
         FIELD(equations, EquationsOptions, numChoices),
         FIELD(equations, EquationsOptions, choicesRandom),
-        FIELD(equations, EquationsOptions, dotsOffsetX),
-        FIELD(equations, EquationsOptions, dotsOffsetY),
         FIELD(equations, EquationsOptions, scale),
         FIELD(equations, EquationsOptions, placeMatch),
         FIELD(counting, CountingOptions, rowNum),

@@ -1,7 +1,6 @@
 #include "play/game_round.h"
 
 #include "app/remote_keys.h"
-#include "play/packs/scene_traits.h"
 
 #include <algorithm>
 #include <utility>
@@ -13,6 +12,7 @@ namespace {
 constexpr Millis kSlide{700};  // questions, cards and controls come and go
 constexpr Millis kReady{700};  // from the start until the hand and the replay are there
 constexpr double kOffScreen = 900;
+constexpr double kQuestionRise = 100;  // from the middle of the screen
 constexpr double kLineStep = 22;       // of a question in two lines
 constexpr double kBesideButtons = 52;  // from the screen's edge to what may be written
 
@@ -110,7 +110,7 @@ void GameRound::writeQuestion(const Lines& lines) {
     const DisplayLayers& layers = game.layers;
     const ScreenLayout screen = game.screen();
     const double room = 2 * (screen.halfW - screen.safeScreenOriginX - kBesideButtons);
-    const double y = screen.halfH - sceneTraits(traits.pack).questionRise + record.question.offsetY;
+    const double y = screen.halfH - kQuestionRise + record.question.offsetY;
 
     layers.questionText->write(lines.first);
     layers.questionTextTwo->write(lines.second);

@@ -38,13 +38,13 @@ TEST_CASE("digits stand around the middle of their card, a slim 1 closer to its 
             value = value * 10 + card.digits[i].digit;
         }
         CHECK(value == row.value);
-        CHECK(card.digits.front().at.x == doctest::Approx(-card.digits.back().at.x));
     }
-    for (auto [value, x] :
-         {std::pair{7, 0.}, {11, 0.}, {15, -3.}, {21, 0.}, {101, 0.}, {150, -3.}}) {
+    // A slim 1 leaves room at its end: the number moves that way.
+    for (auto [value, way] : {std::pair{7, 0}, {11, 0}, {15, -1}, {21, 1}, {101, 0}, {150, -1}}) {
         CAPTURE(value);
-        const auto& digits = numberCardGeometry(value, -3).digits;
-        CHECK((digits.front().at.x + digits.back().at.x) / 2 == doctest::Approx(x));
+        const auto& digits = numberCardGeometry(value).digits;
+        const double middle = (digits.front().at.x + digits.back().at.x) / 2;
+        CHECK((middle > 0.1) - (middle < -0.1) == way);
     }
 }
 

@@ -18,14 +18,10 @@ const CardTraits kFirst{
     .largestDistractor = 100,
     .sumCardsBelowTotal = false,
     .sortsThreeTermCards = true,
-    .threeTermLandingScale = 1.15,
-    .bandHeight = 110,
-    .dotsRow = {.operandMarkRise = 10, .resultMarkRise = 10},
 };
 
 const CardTraits kKindergarten{
     .sandNumbers = true,
-    .leadingOneNudge = -3,
     .askedValue = CardTraits::AskedValue::UnlessClassic,
     .matchSteps = {{1, 80, 95}, {3, 76, 95}, {5, 78, 95}, {6, 80, 95}, {9, 77, 95}},
     .groupSets = 2,
@@ -38,14 +34,10 @@ const CardTraits kKindergarten{
     .anyPartnersCount = true,
     .threeTermsFromTwiceStart = false,
     .forgetsThreeTerms = true,
-    .bandHeight = 110,
-    .dotsRow = {.operandMarkRise = 0, .resultMarkRise = 15, .offsetY = 15},
 };
 
 const CardTraits kPreK{
     .matchingNumbers = CardTraits::Numbers::Pictures,
-    .leadingOneNudge = -3,
-    .digitsGrowWithCard = false,
     .groupsSpeakForThemselves = true,
     .askedValue = CardTraits::AskedValue::Always,
     .matchSteps = {{3, 80, 95}, {9, 80, 95}},
@@ -58,8 +50,6 @@ const CardTraits kPreK{
     .largestDistractor = 100,
     .anyPartnersCount = true,
     .sumCardsBelowTotal = false,
-    .bandHeight = 110,
-    .dotsRow = {.operandMarkRise = 14, .resultMarkRise = 14, .stripDrop = 4},
 };
 
 const CardTraits kStarter{

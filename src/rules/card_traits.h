@@ -19,8 +19,6 @@ struct CardTraits {
     Numbers matchingNumbers = Numbers::Drawn;
     Numbers answerNumbers = Numbers::Drawn;
     bool sandNumbers = false;               // numbers to be matched with groups lie on sand
-    double leadingOneNudge = 0;             // see numberCardGeometry
-    bool digitsGrowWithCard = true;         // false: a larger card keeps the size of its digits
     bool groupsSpeakForThemselves = false;  // "three apples", where the others say "three"
 
     // Matching games
@@ -63,15 +61,6 @@ struct CardTraits {
     bool threeTermsFromTwiceStart = true;  // results begin at twice the record's `startRange`
     bool sortsThreeTermCards = false;      // where the record's `choicesRandom` is false
     bool forgetsThreeTerms = false;        // a new level may begin with the last result
-    double threeTermLandingScale = 1;
-
-    // How the equation row stands on its band
-    double bandHeight = 124;
-    struct DotsRow {                                       // with "numbersDots"
-        double operandMarkRise = 23, resultMarkRise = 23;  // of the blanks above the line
-        std::optional<double> offsetY;                     // in place of the record's
-        double stripDrop = 0;
-    } dotsRow;
 };
 
 const CardTraits& cardTraits(PackId pack);

@@ -76,7 +76,6 @@ struct EquationsOptions {
     bool answerBlank = false;
     int numChoices = 4;
     bool choicesRandom = true;
-    double dotsOffsetX = 0, dotsOffsetY = 0;
     double scale = 1;
     std::optional<int> placeMatch;
 };

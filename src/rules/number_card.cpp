@@ -7,6 +7,9 @@ namespace ravoz {
 
 namespace {
 
+// What is seen of a symbol of 50 by 50: half its width. A 1 is slimmer.
+constexpr double kDigit = 15.5, kSign = 14.5, kSlimOne = 3;
+
 std::vector<int> digitsOf(int value) {
     std::vector<int> digits;
     for (char c : std::to_string(value)) digits.push_back(c - '0');
@@ -26,7 +29,7 @@ Lettering letteringFor(int value) {
 
 }  // namespace
 
-NumberCardGeometry numberCardGeometry(int value, double leadingOneNudge) {
+NumberCardGeometry numberCardGeometry(int value) {
     const Lettering lettering = letteringFor(value);
     const std::vector<int> digits = digitsOf(value);
     NumberCardGeometry card{lettering.digitScale, {}};
@@ -36,8 +39,10 @@ NumberCardGeometry numberCardGeometry(int value, double leadingOneNudge) {
         if (i > 0) x += lettering.step - 3 * ((digits[i] == 1) + (digits[i - 1] == 1));
         card.digits.push_back({digits[i], {x, 0}});
     }
-    const bool nudged = value >= 10 && value < 1000 && digits.front() == 1 && digits.back() != 1;
-    const double left = x / 2 - (nudged ? leadingOneNudge : 0);
+    // With a 1 at one end only, the middle of what is seen lies nearer to the other end.
+    const double slim =
+        kSlimOne * lettering.digitScale * ((digits.front() == 1) - (digits.back() == 1));
+    const double left = x / 2 + slim;
     for (DigitPlace& digit : card.digits) digit.at.x -= left;
     return card;
 }
@@ -56,12 +61,11 @@ StackedCalculation stackedCalculation(const Calculation& calculation) {
     const double gap = bottom.size() == 1 ? 30 : top.size() == 3 ? 18 : 20;
     stack.sign = {columns[std::min<std::size_t>(shift, 2)] - gap, lineHeight};
 
-    // Centre the whole by its outer edges.
-    const double half = 25 * StackedCalculation::kDigitScale,
-                 signHalf = 25 * StackedCalculation::kSignScale;
-    const double left = std::min(-half, stack.sign.x - signHalf);
+    // Centre what is seen of it.
+    const double half = kDigit * StackedCalculation::kDigitScale;
+    const double left = std::min(-half, stack.sign.x - kSign * StackedCalculation::kSignScale);
     const double right = stack.digits[top.size() - 1].at.x + half;
-    const Place middle{(left + right) / 2, (-half + lineHeight + signHalf) / 2};
+    const Place middle{(left + right) / 2, lineHeight / 2};
     for (DigitPlace& digit : stack.digits)
         digit.at = {digit.at.x - middle.x, digit.at.y - middle.y};
     stack.sign = {stack.sign.x - middle.x, stack.sign.y - middle.y};

@@ -19,9 +19,8 @@ struct NumberCardGeometry {
     std::vector<DigitPlace> digits;
 };
 
-// For 0 to 9999. `leadingOneNudge` is added to x where a slim 1 at the left makes the number look
-// off centre, as in 10 or 152.
-NumberCardGeometry numberCardGeometry(int value, double leadingOneNudge = 0);
+// For 0 to 9999.
+NumberCardGeometry numberCardGeometry(int value);
 
 // A calculation written in two lines, the second number under the ones of the first, the sign
 // before it. The numbers have three digits at most.

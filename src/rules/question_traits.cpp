@@ -18,7 +18,6 @@ const QuestionTraits kSecond{
 
 const QuestionTraits kFirst{
     .staying = {Kind::DifferentHidden, Kind::DifferentCategory},
-    .large = {Kind::DifferentHidden, Kind::DifferentCategory, Kind::NumberIs},
     .pop = kBigPop,
     .pops = {{{Kind::Sequence}, {1.5, 1.1, 1.1}}},
     .gridShadow = false,
@@ -46,7 +45,6 @@ const QuestionTraits kFirst{
 
 const QuestionTraits kKindergarten{
     .staying = {Kind::DifferentHidden, Kind::ItemIs, Kind::NumberIs, Kind::OneHas, Kind::Named},
-    .large = {Kind::DifferentHidden, Kind::ItemIs},
     .praised = {Kind::ItemIs},
     .pop = kBigPop,
     .pops = {{{Kind::DifferentHidden, Kind::ItemIs}, kLargeCardPop},
@@ -76,7 +74,6 @@ const QuestionTraits kKindergarten{
 
 const QuestionTraits kPreK{
     .staying = {Kind::DifferentHidden, Kind::ItemIs, Kind::NumberIs, Kind::OneHas, Kind::Named},
-    .large = {Kind::DifferentHidden, Kind::ItemIs},
     .praised = {Kind::DifferentHidden, Kind::DifferentCategory, Kind::ItemIs, Kind::NumberIs},
     .pop = kBigPop,
     .pops = {{{Kind::DifferentHidden, Kind::ItemIs}, kLargeCardPop},
@@ -105,7 +102,6 @@ const QuestionTraits kPreK{
 };
 
 const QuestionTraits kStarter{
-    .large = {Kind::NumberIs},
     .praisedFrom = 100,
     .trueFalse = {79, 99, 83.2},
     .oddVariantInTurn = true,

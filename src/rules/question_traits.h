@@ -22,7 +22,6 @@ struct Pop {
 struct QuestionTraits {
     // What a pick looks like
     KindSet staying;  // a wrong card stays and may be picked again; of the other kinds it falls
-    KindSet large;    // shown on large cards
     KindSet praised;  // the right card is praised instead of named
     std::optional<int> praisedFrom;  // "Which is": praised as soon as a card shows this much
     Pop pop;

@@ -128,7 +128,6 @@ void dress(const Draw& d, const KindRow& row, Round& round) {
     round.ending = row.ending;
     round.pop = grid ? Pop{1.5, 1.15, 1.15} : traits.popOf(row.kind);
     round.wrongStays = grid || traits.staying.has(row.kind);
-    round.largeCards = traits.large.has(row.kind);
     round.shadow = grid ? traits.gridShadow : traits.shadow;
     if (row.ending == Ending::FlyToBlank || row.ending == Ending::ShowHidden)
         round.winDelay = std::chrono::seconds(1);

@@ -108,7 +108,6 @@ struct Round {
     Ending ending = Ending::Burst;
     Pop pop;
     bool wrongStays = false;  // a wrong card stays and may be picked again; else it falls
-    bool largeCards = false;
     bool shadow = false;                    // under a right card
     std::chrono::milliseconds winDelay{0};  // from the burst or landing to the win
 

@@ -1,19 +1,20 @@
 // Saves what a child sees of the games of cards:
 //
-//   games-gallery FOLDER [WIDTH HEIGHT [LEVEL...]]
+//   games-gallery FOLDER [WIDTH HEIGHT [PACK [LEVEL...]]]
 //
-// Every game of the second grade's levels, in its place, when it has come in.
+// Every game of a pack's levels, the second grade's if none is named, in its place: when it has come
+// in, and while the first two cards that are picked fall, fly or turn.
 #include "play/games/built_in_games.h"
 #include "play/play_scene.h"
 #include "support/card_player.h"
 #include "support/test_game.h"
 
 #include <cstdio>
-#include <cstdlib>
 #include <filesystem>
 #include <iostream>
 #include <set>
 #include <string>
+#include <vector>
 
 namespace ravoz::test {
 
@@ -39,13 +40,20 @@ private:
 
 struct Gallery {
     std::string folder;
-    PixelSize screen;
+    PixelSize screen{1024, 768};
+    std::string pack = "Second";
+
+    void all() {
+        const PackId id = packFromKey(pack).value();
+        const int levels = loadPack(test::source() / "content", id).numFixedLevels();
+        for (int number = 1; number <= levels; ++number) level(number);
+    }
 
     void level(int number) {
         HeadlessOptions options{.screen = screen, .drawing = true};
         test::TestGame t(std::move(options));
         Game& game = t.game;
-        game.packs.checkWhichRavozMathToLoadSave(true, "Second");
+        game.packs.checkWhichRavozMathToLoadSave(true, pack);
         const int world = game.packs.content().level(number).world;
         game.layers.bgTitle->alpha = 0;
         game.layers.bg->alpha = world == 1;
@@ -76,10 +84,22 @@ struct Gallery {
             if (!t.world.passUntil([&] { return scene.curGame() != at && stage; }, 10s)) break;
             at = scene.curGame();
             if (cards.contains(stage->record.gameType)) {
+                const auto shoot = [&](const char* moment) {
+                    char name[64];
+                    std::snprintf(name, sizeof name, "/%02d-%d%s.png", number, at, moment);
+                    t.world.screenshot(folder + name);
+                };
                 t.world.pass(1300ms);
-                char name[64];
-                std::snprintf(name, sizeof name, "/%02d-%d.png", number, at);
-                t.world.screenshot(folder + name);
+                shoot("");
+                // Two cards are picked: one may fall, fly to its place, or turn.
+                for (const char* moment : {"-pick1", "-pick2"}) {
+                    const auto open = player.open();
+                    if (open.empty()) break;
+                    t.world.touch(game.rng.pick(open));
+                    t.world.pass(420ms);
+                    shoot(moment);
+                    t.world.pass(500ms);
+                }
             }
             const auto over = [&] { return !stage || stage->over() || scene.curGame() != at; };
             if (stage->record.questions && stage->record.questions->questionType1 == "How many are")
@@ -98,12 +118,12 @@ struct Gallery {
 }  // namespace
 
 int main(int argc, char** argv) {
-    if (argc < 2) return 2;
-    Gallery gallery{argv[1], {1024, 768}};
-    if (argc > 3) gallery.screen = {std::atoi(argv[2]), std::atoi(argv[3])};
+    const std::vector<std::string> arguments(argv + 1, argv + argc);
+    if (arguments.empty()) return 2;
+    Gallery gallery{arguments[0]};
+    if (arguments.size() > 2) gallery.screen = {std::stoi(arguments[1]), std::stoi(arguments[2])};
+    if (arguments.size() > 3) gallery.pack = arguments[3];
     std::filesystem::create_directories(gallery.folder);
-    if (argc > 4)
-        for (int i = 4; i < argc; ++i) gallery.level(std::atoi(argv[i]));
-    else
-        for (int level = 1; level <= 36; ++level) gallery.level(level);
+    for (std::size_t i = 4; i < arguments.size(); ++i) gallery.level(std::stoi(arguments[i]));
+    if (arguments.size() <= 4) gallery.all();
 }

@@ -26,6 +26,7 @@ AnswerRowGame::AnswerRowGame(LevelStage& stage, Round round, std::shared_ptr<Boa
     const auto all = places();
     for (std::size_t i = 0; i < all.size(); ++i)
         lay(size, *all[i]).drawFace(round_.choices[i].face);
+    letItemsSpeak();
     enter();
     stage.writeQuestion(round_.lines);
     stage.instruct(round_.instruction);
@@ -33,16 +34,25 @@ AnswerRowGame::AnswerRowGame(LevelStage& stage, Round round, std::shared_ptr<Boa
 
 Size AnswerRowGame::cardSize() const {
     const double scale = stage_.record.cards.scale;
-    const std::size_t cards = round_.choices.size();
     if (round_.kind == Kind::TrueFalse) {
         const auto& wide = stage_.traits.questions.trueFalse;
         return Size{wide.width, wide.height} * scale;
     }
-    if (round_.largeCards && round_.kind == Kind::NumberIs)
-        return (cards <= 3 ? Size{146, 183} : cards == 4 ? Size{103, 129} : Size{79, 99}) * scale;
-    if (round_.largeCards) return Size{155, 194} * scale;
     if (stage_.record.cards.rotation == 90) return Size{99, 79} * scale;
     return Size{79, 99} * scale;
+}
+
+// In some packs a touch on a thing in a row says what it is.
+void AnswerRowGame::letItemsSpeak() {
+    const auto* row = std::get_if<ItemRow>(&round_.board);
+    if (!row) return;
+    for (std::size_t i = 0; i < row->items.size(); ++i)
+        if (i != row->blank && !row->items[i].speech.empty())
+            scope_.onTouch(board_->item(i),
+                           [this, speech = row->items[i].speech](const TouchEvent& touch) {
+                               if (touch.began() && stage_.inputOpen()) stage_.say(speech);
+                               return true;
+                           });
 }
 
 std::vector<std::optional<Place>> AnswerRowGame::places() const {

@@ -18,6 +18,7 @@ protected:
 
 private:
     Size cardSize() const;
+    void letItemsSpeak();
     std::vector<std::optional<Place>> places() const;
 
     void wrong(std::size_t card);

@@ -21,9 +21,11 @@ constexpr double kNumber = 60, kSignWidth = 30, kSymbol = 50;
 constexpr Size kBlank{64, 77.8};
 constexpr double kGap = 21, kItemGap = 30, kPictureGap = 16;
 constexpr double kLargestThings = 1.35;
+constexpr Size kDots{70, 24.8};
+constexpr double kNumberAboveDots = 13, kDotsBelow = 27;
 constexpr double kSample = 86;
 constexpr double kStoryLetters = 25, kStoryLine = 29;
-constexpr double kCell = 64, kCellNumber = 40;
+constexpr double kCell = 64, kCellNumber = 40, kChartFrame = 4;
 
 const char* pictureOf(SignRow::Glyph glyph) {
     using enum SignRow::Glyph;
@@ -113,9 +115,12 @@ public:
 
     Size operator()(const SignRow& signs) const {
         Row row(group_);
+        std::vector<std::pair<NodeRef, int>> dotted;
         for (const auto& piece : signs.row) {
             if (const int* number = std::get_if<int>(&piece)) {
-                row.number(*number, kGap);
+                const auto text = row.number(*number, kGap);
+                if (view_.dots_ && *number >= 1 && *number <= std::ssize(*view_.dots_))
+                    dotted.emplace_back(text, *number);
                 continue;
             }
             const auto glyph = std::get<SignRow::Glyph>(piece);
@@ -124,7 +129,13 @@ public:
             else
                 row.add(picture(group_, pictureOf(glyph), {kSymbol, kSymbol}), kSignWidth, kGap);
         }
-        return row.centred();
+        const Size size = row.centred();
+        for (const auto& [text, number] : dotted) {
+            text->y -= kNumberAboveDots;
+            const std::string& dots = view_.dots_->at(std::size_t(number) - 1);
+            picture(group_, dots, kDots, {text->x, kDotsBelow});
+        }
+        return size;
     }
 
     Size operator()(const ItemRow& items) const {
@@ -133,20 +144,23 @@ public:
             const auto* shown = std::get_if<ItemRow::Picture>(&items.items[i].shown);
             const double gap = shown ? kPictureGap : kItemGap;
             if (i == items.blank)
-                view_.blanks_.push_back(row.blank(gap));
+                view_.items_.push_back(view_.blanks_.emplace_back(row.blank(gap)));
             else if (shown)
-                row.add(picture(group_, shown->image, {shown->width, shown->height}), shown->width,
-                        gap);
+                view_.items_.push_back(
+                    row.add(picture(group_, shown->image, {shown->width, shown->height}),
+                            shown->width, gap));
             else
-                row.number(std::get<int>(items.items[i].shown), gap);
+                view_.items_.push_back(row.number(std::get<int>(items.items[i].shown), gap));
         }
         return row.centred();
     }
 
     Size operator()(const NumberChart& chart) const {
         const double across = double(chart.across());
-        const Size size{across * kCell, 2 * kCell};
-        group_.add<Box>(Size{size.w + 8, size.h + 8}, Colour{1, 1, 1, 0.86}, 10);
+        const Size size{across * kCell + 2 * kChartFrame, 2 * (kCell + kChartFrame)};
+        group_.add<Box>(size, Colour{1, 1, 1, 0.86}, 10);
+        std::vector<NodeRef> numbers;
+        double widest = 0;
         for (std::size_t i = 0; i < chart.numbers.size(); ++i) {
             const double column = double(i % chart.across()), row = double(i / chart.across());
             const Vec2 at{(column - (across - 1) / 2) * kCell, (row - 0.5) * kCell};
@@ -154,12 +168,14 @@ public:
             const auto number =
                 group_.add<Text>(std::to_string(chart.numbers[i]), Text::Style{.size = kCellNumber},
                                  at, tunables::kDarkText);
-            number->scale(std::min(1.0, kCell * 0.82 / number->width));
+            numbers.push_back(number);
+            widest = std::max(widest, number->width);
             if (i == chart.hidden) {
                 view_.hidden_ = number;
                 number->alpha = 0;
             }
         }
+        for (const NodeRef& number : numbers) number->scale(std::min(1.0, kCell * 0.82 / widest));
         return size;
     }
 
@@ -193,13 +209,13 @@ void BoardView::draw(const Board& board) {
     if (size.w == 0) return;
     const bool chart = std::holds_alternative<NumberChart>(board);
     band_->visible = !chart;
-    const double height = chart ? size.h : kBandHeight - 2 * kMargin;
+    const double height = chart ? kBandHeight : kBandHeight - 2 * kMargin;
     const double largest = std::holds_alternative<Things>(board) ? kLargestThings : 1;
     things_->scale(look_.scale * std::min({largest, kRoom / size.w, height / size.h}));
     enter();
 }
 
-void BoardView::draw(const Equation& equation) {
+void BoardView::draw(const Equation& equation, const std::vector<std::string>* dots) {
     SignRow row;
     for (int place = 0; place < equation.places(); ++place) {
         if (place > 0)
@@ -210,7 +226,9 @@ void BoardView::draw(const Equation& equation) {
         else
             row.row.emplace_back(SignRow::Glyph::Blank);
     }
+    dots_ = dots;
     draw(row);
+    dots_ = nullptr;
 }
 
 void BoardView::enter() {

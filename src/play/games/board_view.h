@@ -5,6 +5,7 @@
 #include "rules/round.h"
 
 #include <memory>
+#include <string>
 #include <vector>
 
 namespace ravoz {
@@ -17,9 +18,13 @@ public:
     BoardView(Game& game, const GameEntry& record);
 
     void draw(const Board& board);
-    void draw(const Equation& equation);
+    // With `dots`, as many dots lie under every number: pictures, from one on.
+    void draw(const Equation& equation, const std::vector<std::string>* dots = nullptr);
 
     void fade(Millis time);
+
+    // The numbers or pictures of a row, but for the blank.
+    const NodeRef& item(std::size_t place) const { return items_.at(place); }
 
     // Where the right cards land, from left to right.
     const Node& blank(std::size_t number = 0) const { return *blanks_.at(number); }
@@ -39,7 +44,8 @@ private:
     Scope scope_;
     std::shared_ptr<Picture> band_;
     std::shared_ptr<Group> things_;
-    std::vector<NodeRef> blanks_;
+    std::vector<NodeRef> blanks_, items_;
+    const std::vector<std::string>* dots_ = nullptr;  // while an equation is drawn
     NodeRef hidden_;
 };
 

@@ -13,12 +13,10 @@ namespace {
 constexpr double kSymbol = 50;     // the size at which digits and signs are set
 constexpr double kWritten = 86;    // the height of the card for which their places are given
 constexpr double kHundreds = 1.1;  // digits of long numbers fill the places that they have
-constexpr double kSlim = 3;
 constexpr double kThing = 0.74;    // of the card's width, at full size
 constexpr double kSentence = 0.8;  // of the card's width
 constexpr double kLetters = 0.4;   // of its height, at most
 constexpr double kWordGap = 0.12;  // of the letters' size
-constexpr double kCalculationRise = 2;
 
 std::string fileOf(const std::string& image) { return "Images/" + image + ".png"; }
 
@@ -30,14 +28,9 @@ public:
     void operator()(const NumberFace& face) const {
         blank(face.onSand ? "blankWideCardSand" : "blankWideCard");
         const NumberCardGeometry number = numberCardGeometry(face.number);
-        // A slim 1 at one end leaves more room there.
-        const double slim =
-            kSlim * number.digitScale *
-            ((number.digits.front().digit == 1) - (number.digits.back().digit == 1));
         const double large = number.digits.size() > 2 ? kHundreds : 1;
         for (const DigitPlace& digit : number.digits)
-            symbol(std::to_string(digit.digit) + "Digit", {digit.at.x - slim, digit.at.y},
-                   number.digitScale * large);
+            symbol(std::to_string(digit.digit) + "Digit", digit.at, number.digitScale * large);
     }
 
     void operator()(const PictureFace& face) const {
@@ -57,10 +50,9 @@ public:
         blank("blankFlashcard");
         const StackedCalculation stack = stackedCalculation(face.calculation);
         for (const DigitPlace& digit : stack.digits)
-            symbol(std::to_string(digit.digit) + "Digit", raised(digit.at),
+            symbol(std::to_string(digit.digit) + "Digit", digit.at,
                    StackedCalculation::kDigitScale);
-        symbol(signPicture(face.calculation.sign), raised(stack.sign),
-               StackedCalculation::kSignScale);
+        symbol(signPicture(face.calculation.sign), stack.sign, StackedCalculation::kSignScale);
     }
 
     void operator()(const SentenceFace& face) const {
@@ -91,8 +83,6 @@ private:
         picture->scale(scale * zoom_);
         picture->tint = kCardInk;
     }
-
-    static Place raised(Place at) { return {at.x, at.y - kCalculationRise}; }
 
     static const char* signPicture(Sign sign) {
         switch (sign) {

@@ -58,6 +58,25 @@ std::vector<GameEntry> oneOfEachKind(Game& game) {
     return kinds;
 }
 
+// What a child reads on a card or on the band: digits, from left to right.
+int numberOn(const Node& node) {
+    std::vector<std::pair<double, std::string>> digits;
+    const auto look = [&](auto& self, const Node& one) -> void {
+        if (const auto* group = dynamic_cast<const Group*>(&one))
+            for (const NodeRef& child : group->children()) self(self, *child);
+        if (const auto* text = dynamic_cast<const Text*>(&one))
+            digits.emplace_back(one.x, text->text());
+        if (const auto* picture = dynamic_cast<const Picture*>(&one))
+            if (const auto at = picture->file().find("Digit"); at != std::string::npos)
+                digits.emplace_back(one.x, picture->file().substr(at - 1, 1));
+    };
+    look(look, node);
+    std::ranges::sort(digits);
+    std::string number;
+    for (const auto& [x, digit] : digits) number += digit;
+    return std::stoi(number);
+}
+
 }  // namespace
 
 TEST_CASE(
@@ -158,6 +177,66 @@ TEST_CASE("cards lie apart, and off the question, the path and the buttons") {
             }
         }
     }
+}
+
+TEST_CASE("a wrong card falls, the others close up, and the right one lands on the blank") {
+    test::TestGame t;
+    test::PlayedGame played(t, cardGames(), "a+b=? 5-12 /4");
+    t.world.pass(1s);
+    const auto cards = played.round.play().cursorField().items;
+    REQUIRE(cards.size() == 4);
+    int sum = 0;
+    for (const NodeRef& piece :
+         dynamic_cast<Group&>(*t.game.layers.equationGroup->children().back()).children())
+        if (dynamic_cast<const Text*>(piece.get())) sum += numberOn(*piece);
+    const auto right =
+        std::ranges::find(cards, sum, [](const CursorItem& card) { return numberOn(*card.node); });
+    REQUIRE(right != cards.end());
+    const auto& wrong = right == cards.begin() ? cards[1] : cards[0];
+
+    t.world.touch(wrong.node->toStage());
+    t.world.pass(650ms);
+    CHECK(wrong.node->alpha == 0);
+    double middle = 0;
+    for (const CursorItem& card : cards)
+        if (card.node != wrong.node) middle += card.node->toStage().x / 3;
+    CHECK(middle == doctest::Approx(256));
+
+    const NodeRef blank = t.world.find("Images/UI/blankCard.png");
+    REQUIRE(blank);
+    t.world.touch(right->node->toStage());
+    t.world.pass(500ms);
+    CHECK(right->node->toStage().x == doctest::Approx(blank->toStage().x));
+    CHECK(right->node->toStage().y == doctest::Approx(blank->toStage().y));
+    CHECK_FALSE(played.result);
+    t.world.pass(550ms);
+    CHECK(played.result == GameResult::Won);
+}
+
+TEST_CASE("a child who stops playing is shown a card, and may keep it") {
+    test::TestGame t;
+    test::PlayedGame played(t, cardGames(), "memory sum=num 4-15 /6");
+    const auto cards = played.round.play().cursorField().items;
+    const auto faceUp = [&] {
+        return std::ranges::count_if(cards, [](const CursorItem& card) {
+            return !dynamic_cast<Group&>(*card.node).children().back()->visible;  // its back
+        });
+    };
+    t.world.pass(8s);
+    CHECK(faceUp() == 0);
+    t.world.pass(600ms);
+    REQUIRE(faceUp() == 1);
+    t.world.pass(2s);
+    CHECK(faceUp() == 0);
+
+    REQUIRE(t.world.passUntil([&] { return faceUp() == 1; }, 9s));
+    for (const CursorItem& card : cards)
+        if (!dynamic_cast<Group&>(*card.node).children().back()->visible) {
+            t.world.touch(card.node->toStage());
+            break;
+        }
+    t.world.pass(3s);
+    CHECK(faceUp() == 1);
 }
 
 TEST_CASE("two questions in a row are about the same things, which stay on the screen") {

@@ -49,7 +49,8 @@ EquationGame::EquationGame(LevelStage& stage, EquationDeal deal)
       blanks_(round_.equation().blanks()) {
     if (!stayInRow_) {
         board_ = std::make_shared<BoardView>(stage.game, stage.record);
-        board_->draw(round_.equation());
+        const bool dotted = stage.record.cards.category == "numbersDots";
+        board_->draw(round_.equation(), dotted ? &stage.game.details.imageSets.dotImages : nullptr);
     }
     const Size size = kCard * stage.record.cards.scale;
     pitch_ = pitch(size);

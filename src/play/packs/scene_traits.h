@@ -17,7 +17,6 @@ struct SceneTraits {
     double starHeight = 30;          // of the star above the path's end
 
     Colour questionColour = Colour::bytes(5, 78, 124);
-    double questionRise = 100;  // from the middle of the screen up to the written instruction
 
     // From a win until the scene goes on, with the host walking and without.
     Millis closeAfterWalk{50}, closeAfter{50};
