@@ -31,7 +31,7 @@ public:
         if (game.flags.hasCursor() || night) layers.bgSunGroup->alpha = 0;
         layers.bgCloudsOneGroup->alpha = layers.bgBirdGroup->alpha = 0;
         layers.gameCornerCloud1->alpha = night ? 0 : 1;
-        if (lighter) {
+        if (lighter && layers.bg->alpha > 0) {  // the first world's ground
             layers.bg->alpha = 0;
             layers.bgLighter->alpha = 1;
         }

@@ -12,7 +12,7 @@ namespace {
 
 constexpr double kSymbol = 50;     // the size at which digits and signs are set
 constexpr double kWritten = 86;    // the height of the card for which their places are given
-constexpr double kHundreds = 1.1;  // digits of long numbers fill the places that they have
+constexpr double kStep = 0.92;     // digits stand a little closer than on their own
 constexpr double kThing = 0.74;    // of the card's width, at full size
 constexpr double kSentence = 0.8;  // of the card's width
 constexpr double kLetters = 0.4;   // of its height, at most
@@ -28,9 +28,9 @@ public:
     void operator()(const NumberFace& face) const {
         blank(face.onSand ? "blankWideCardSand" : "blankWideCard");
         const NumberCardGeometry number = numberCardGeometry(face.number);
-        const double large = number.digits.size() > 2 ? kHundreds : 1;
         for (const DigitPlace& digit : number.digits)
-            symbol(std::to_string(digit.digit) + "Digit", digit.at, number.digitScale * large);
+            symbol(std::to_string(digit.digit) + "Digit", {digit.at.x * kStep, digit.at.y},
+                   number.digitScale);
     }
 
     void operator()(const PictureFace& face) const {
