@@ -24,13 +24,24 @@ bool RandomLevelEntry::movesHost(int game) const {
 }
 
 const GameEntry& drawGame(const RandomLevelEntry& level, int game, const RandomGamePools& pools,
-                          const std::vector<std::string>& options, Rng& rng) {
+                          const std::vector<std::string>& options, Rng& rng, const Playable& playable) {
     const auto index = static_cast<std::size_t>(game) - 1;
     const RandomLevelEntry::Game* own = index < level.games.size() ? &level.games[index] : nullptr;
     const ChooseRandom& choice = own && own->chooseRandom ? *own->chooseRandom : level.chooseRandom;
     const std::string& named = own && !own->category.empty() ? own->category : level.category;
-    const std::string& category = named.empty() ? rng.pick(options) : named;
-    return pools.find(category)->second.at(rng.pick(choice.indexes) - 1);
+
+    std::vector<const GameEntry*> records;
+    const auto collect = [&](const std::vector<std::string>& categories) {
+        for (const std::string& category : categories)
+            for (const int number : choice.indexes) {
+                const GameEntry& record =
+                    pools.find(category)->second.at(static_cast<std::size_t>(number) - 1);
+                if (!playable || playable(record)) records.push_back(&record);
+            }
+    };
+    collect(named.empty() ? options : std::vector{named});
+    if (records.empty()) collect(options);
+    return records.empty() ? pools.find(options.front())->second.front() : *rng.pick(records);
 }
 
 }  // namespace ravoz

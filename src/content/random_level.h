@@ -50,8 +50,12 @@ struct RandomLevelEntry {
     bool movesHost(int game) const;
 };
 
-// Draws game `game` (from 1) of `level`. `options` are the pools for levels without one.
+using Playable = std::function<bool(const GameEntry&)>;
+
+// Draws game `game` (from 1) of `level`. `options` are the pools for levels without one, and for
+// those whose own pool holds nothing `playable`.
 const GameEntry& drawGame(const RandomLevelEntry& level, int game, const RandomGamePools& pools,
-                          const std::vector<std::string>& options, Rng& rng);
+                          const std::vector<std::string>& options, Rng& rng,
+                          const Playable& playable = {});
 
 }  // namespace ravoz

@@ -1,6 +1,7 @@
 #include "play/level_plan.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace ravoz {
 
@@ -28,35 +29,39 @@ LevelPlan::Intro introOf(const LevelEntry& level, const RandomLevelEntry* random
 
 }  // namespace
 
-LevelPlan::LevelPlan(const PackContent& content, const LevelStart& start)
+LevelPlan::LevelPlan(const PackContent& content, const LevelStart& start, Playable playable)
     : content_(content),
-      level_(content.level(start.playingRandomGame() ? start.charLevel : start.level)) {
-    if (start.playingRandomGame())
+      level_(content.level(start.playingRandomGame() ? start.charLevel : start.level)),
+      playable_(std::move(playable)) {
+    if (start.playingRandomGame()) {
         random_ = &content.randomLevel(*start.randomLevel);
-    else
-        games_ = &content.gamesOf(start.level);
+    } else {
+        for (const GameEntry& game : content.gamesOf(start.level))
+            if (!playable_ || playable_(game)) games_.push_back(&game);
+    }
     intro_ = introOf(level_, random_);
 }
 
 int LevelPlan::numGames() const {
-    return random_ ? random_->numGames() : static_cast<int>(games_->size());
+    return random_ ? random_->numGames() : static_cast<int>(games_.size());
 }
 
 int LevelPlan::numWaypoints() const {
     return random_ ? random_->numWaypoints()
-                   : static_cast<int>(std::ranges::count(*games_, true, &GameEntry::nextWaypoint));
+                   : static_cast<int>(std::ranges::count(games_, true, &GameEntry::nextWaypoint));
 }
 
 bool LevelPlan::movesHost(int game) const {
-    return random_ ? random_->movesHost(game) : games_->at(std::size_t(game - 1)).nextWaypoint;
+    return random_ ? random_->movesHost(game) : games_.at(std::size_t(game - 1))->nextWaypoint;
 }
 
 const GameEntry& LevelPlan::record(int game, Rng& rng) {
-    if (!random_) return games_->at(std::size_t(game - 1));
+    if (!random_) return *games_.at(std::size_t(game - 1));
     const GameEntry*& drawn = drawn_[game];
     if (!drawn)
         drawn =
-            &drawGame(*random_, game, content_.randomGameDetails, content_.randomLevelOptions, rng);
+            &drawGame(*random_, game, content_.randomGameDetails, content_.randomLevelOptions, rng,
+                      playable_);
     return *drawn;
 }
 

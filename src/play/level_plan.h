@@ -8,6 +8,7 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <vector>
 
 namespace ravoz {
 
@@ -15,7 +16,8 @@ namespace ravoz {
 // random level. Games and waypoints count from 1.
 class LevelPlan {
 public:
-    LevelPlan(const PackContent& content, const LevelStart& start);
+    // Games that are not `playable` are left out, with their waypoints.
+    LevelPlan(const PackContent& content, const LevelStart& start, Playable playable = {});
 
     const LevelEntry& level() const { return level_; }  // host, ground, path and music
     int numGames() const;
@@ -38,7 +40,8 @@ public:
 private:
     const PackContent& content_;
     const LevelEntry& level_;
-    const std::vector<GameEntry>* games_ = nullptr;
+    Playable playable_;
+    std::vector<const GameEntry*> games_;  // of a fixed level
     const RandomLevelEntry* random_ = nullptr;
     Intro intro_;
     std::map<int, const GameEntry*> drawn_;

@@ -73,11 +73,11 @@ bool lighter(const SceneTraits& traits, const LevelStart& start) {
 
 // A level that is being played. What it has started ends with it.
 struct PlayScene::Level {
-    Level(Game& game, const LevelStart& s)
+    Level(Game& game, const LevelStart& s, Playable playable)
         : start(s),
           traits(packTraits(game.packs.currentRavozMath())),
           scene(sceneTraits(traits.pack)),
-          plan(game.packs.content(), s),
+          plan(game.packs.content(), s, std::move(playable)),
           memory(game.packs.content().miniGames, game.rng),
           scope(game.engine),
           sky(std::in_place, game, lighter(scene, s), night()),
@@ -126,7 +126,9 @@ LevelGame* PlayScene::currentGame() {
 
 void PlayScene::gameStartAnim1(const LevelStart& start, bool introduced) {
     closed_.reset();
-    level_ = std::make_unique<Level>(game_, start);
+    level_ = std::make_unique<Level>(game_, start, [this](const GameEntry& record) {
+        return factories_.contains(record.gameType);
+    });
     game_.menu.currentState = "game";
     game_.menu.buttonsActive = false;
     game_.sounds.loadGameSounds(game_.run);
