@@ -38,6 +38,7 @@ DisplayLayers::DisplayLayers(Scope& run, const BuildFlags& flags, const ScreenLa
     bgLighter = ground("bgWideLighter", 0);
     titleDotsGroup = group("titleDotsGroup");
     titleDotsGroup->alpha = 0;
+    titleGroup = group("titleGroup");
     mainContainer = group("mainContainer");
     mainContainer2 = group("mainContainer2");
     parentsMenuGroup = group("parentsMenuGroup");

@@ -26,6 +26,7 @@ struct DisplayLayers {
     PictureRef bgTitle, bgLighter;
 
     GroupRef titleDotsGroup;
+    GroupRef titleGroup;         // what stands on the title's ground
     GroupRef mainContainer;      // the map; a new group for every map
     GroupRef mainContainer2;     // the grade chooser
     GroupRef parentsMenuGroup;

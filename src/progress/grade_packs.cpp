@@ -46,6 +46,14 @@ bool GradePacks::choose(PackId pack) {
     return true;
 }
 
+bool GradePacks::written(PackId pack) const {
+    try {
+        return loadPack(contentFolder_, pack).numFixedLevels() > 0;
+    } catch (const ContentError&) {
+        return false;
+    }
+}
+
 void GradePacks::loadProgress() {
     const std::string_view file = progressFile(current_);
     const bool stored = store_.read(file, [this](const std::string& text) {
@@ -72,7 +80,11 @@ MapPlace GradePacks::after(MapPlace place) const {
 }
 
 const std::vector<LevelEntry>& GradePacks::preKLevels() {
-    if (preKLevels_.empty()) preKLevels_ = loadHosts(contentFolder_, PackId::PreK);
+    try {
+        if (preKLevels_.empty()) preKLevels_ = loadHosts(contentFolder_, PackId::PreK);
+    } catch (const ContentError& error) {
+        contentMistakes_ = error.mistakes();
+    }
     return preKLevels_;
 }
 

@@ -33,6 +33,9 @@ public:
     bool checkWhichRavozMathToLoadSave(bool isLoad, std::string_view packId);
     const std::vector<std::string>& contentMistakes() const { return contentMistakes_; }
 
+    // Whether the levels of a pack have been written, all of them playable.
+    bool written(PackId pack) const;
+
     // Marks the level just played as finished and wakes the host behind it, unless a host has
     // just been woken.
     void setLevelData();

@@ -167,7 +167,7 @@ std::string Composer::put(const Layer& layer, const Piece& piece, const Box& can
     if (align.find("bottom") != std::string::npos) cy += (h - sy * piece.box.h) / 2;
     std::string transform = "translate(" + num(cx) + " " + num(cy) + ")";
     if (layer.has("rotate")) transform += " rotate(" + num(layer.number("rotate", 0)) + ")";
-    bool flip = std::find(layer.words.begin(), layer.words.end(), "flip") != layer.words.end();
+    bool flip = layer.says("flip");
     transform += " scale(" + num(flip ? -sx : sx) + " " + num(sy) + ")";
     transform += " translate(" + num(-piece.box.x - piece.box.w / 2) + " " +
                  num(-piece.box.y - piece.box.h / 2) + ")";
@@ -278,8 +278,7 @@ std::string Composer::several(const Layer& layer, const std::string& name, const
     one.place = layer.place;
     for (auto* option : {"parts", "without", "recolour", "view"})
         if (layer.has(option)) one.options[option] = layer.get(option);
-    if (std::find(layer.words.begin(), layer.words.end(), "flip") != layer.words.end())
-        one.words.push_back("flip");
+    if (layer.says("flip")) one.words.push_back("flip");
     auto piece = turned(thing(one, name), layer.number("rotate", 0));
     auto order = layer.get("order", "group");
     std::vector<Spot> spots;
@@ -347,7 +346,7 @@ Composer::Piece Composer::thing(const Layer& layer, const std::string& name) {
         if (auto* own = recipes_.drawing(name, layer.place)) {
             if (own->parent_path().filename() != "hosts")
                 return drawing(layer, drawings_.file(*own));
-            auto head = hostHead(*own);
+            auto head = hostHead(*own, layer.says("asleep"));
             return {head, inkOf(head, {-200, -200, 400, 400})};
         }
         if (auto* icon = drawings_.icon(name)) return drawing(layer, *icon);

@@ -10,4 +10,4 @@
 std::vector<Job> hostPictures(const std::filesystem::path& folder);
 
 // The head of one host, drawn around 0,0, for other pictures. Several may stand in one picture.
-std::string hostHead(const std::filesystem::path& drawing);
+std::string hostHead(const std::filesystem::path& drawing, bool asleep);

@@ -1,6 +1,7 @@
 // The recipe text, read into pictures made of layers. art/README.md explains the format.
 #pragma once
 
+#include <algorithm>
 #include <filesystem>
 #include <map>
 #include <optional>
@@ -34,6 +35,9 @@ struct Layer {
     Place place;
 
     bool has(const std::string& name) const { return options.count(name) > 0; }
+    bool says(const std::string& word) const {
+        return std::find(words.begin(), words.end(), word) != words.end();
+    }
     std::string get(const std::string& name, const std::string& otherwise = "") const;
     double number(const std::string& name, double otherwise) const;
     std::vector<double> numbers(const std::string& name) const;

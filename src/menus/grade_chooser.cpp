@@ -1,0 +1,130 @@
+#include "menus/grade_chooser.h"
+
+#include "app/remote_keys.h"
+#include "map/slide_in.h"
+
+#include <algorithm>
+
+namespace ravoz {
+
+namespace {
+
+constexpr double kOffScreen = 2000;
+constexpr Millis kFigures{600};
+constexpr int kVoice = 11, kGradeVoice = 7;
+
+struct Place {
+    PackId pack;
+    const char *picture, *voice;
+    Vec2 fromMiddle;
+};
+constexpr std::array kPlaces{
+    Place{PackId::PreK, "preKButton", "preKVO", {-119, -59}},
+    Place{PackId::Kindergarten, "kindergartenButton", "kindergartenVO", {119, -59}},
+    Place{PackId::First, "grade1Button", "firstGradeVO", {-119, 57}},
+    Place{PackId::Second, "grade2Button", "secondGradeVO", {119, 57}}};
+
+}  // namespace
+
+GradeChooser::GradeChooser(Game& game, TitleGround& ground)
+    : game_(game), ground_(ground), figures_(game), scope_(game.engine), visit_(game.engine) {
+    loadScrollMainGameMenu();
+}
+
+void GradeChooser::loadScrollMainGameMenu() {
+    const ScreenLayout screen = game_.screen();
+    const Vec2 middle{screen.halfW, screen.halfH};
+    const auto& container = game_.layers.mainContainer2;
+    scope_.own(container->add<Picture>("Images/UI/chooseAMathLevelText.png", Size{264, 32},
+                                       middle + Vec2{0, -165}));
+    for (const Place& place : kPlaces) {
+        const bool awake = game_.packs.written(place.pack);
+        const auto picture = scope_.own(container->add<Picture>(
+            std::string("Images/UI/") + place.picture + (awake ? "" : "Asleep") + ".png",
+            Size{223.04, 91.84}, middle + place.fromMiddle));
+        picture->name = packKey(place.pack);
+        buttons_.push_back({place.pack, place.voice, awake, picture});
+    }
+    container->place({kOffScreen, 0});
+    container->alpha = 0;
+}
+
+void GradeChooser::showChooser() {
+    goToMainGameMenu();
+    ground_.show();
+    visit_.after(kScreenSlides, [this] { enter(); });
+}
+
+void GradeChooser::goToMainGameMenu() {
+    game_.menu.currentState = "select";
+    game_.menu.currentSelectState = "selectMainGames";
+    game_.menu.buttonsActive = false;
+    const auto& container = game_.layers.mainContainer2;
+    scope_.still(container);
+    container->place({kOffScreen, 0});
+    container->alpha = 0;
+}
+
+void GradeChooser::enter() {
+    game_.sounds.play("chooseAGameSound", kVoice);
+    visit_.after(kFigures, [this] { figures_.startShowCharactersOnMenu(); });
+    selectAnimation1(game_, visit_, game_.layers.mainContainer2, [this] {
+        selectAnimation2(game_);
+        if (game_.flags.hasCursor()) showHand();
+    });
+}
+
+void GradeChooser::showHand() {
+    hand_.emplace(game_, visit_, 1,
+                  HandCursor::Asks{.field = [this] { return cursorField(); },
+                                   .pick =
+                                       [this](std::size_t i) {
+                                           game_.sounds.click(false);
+                                           mainGameMenuSelected(buttons_[i]);
+                                       },
+                                   .inputOpen = [this] { return game_.menu.buttonsActive; }});
+    hand_->show(300ms);
+    onGameKey(visit_, game_.flags.isFireTV, game_.flags.isController,
+              [this](const KeyEvent& key) { return !key.isRepeat && hand_->key(key); });
+    if (game_.flags.isController)
+        visit_.onAxis([this](const AxisEvent& event) { hand_->axis(event); });
+}
+
+CursorField GradeChooser::cursorField() const {
+    CursorField field;
+    for (const GradeButton& button : buttons_)
+        field.items.push_back({.node = button.picture,
+                               .point = {84, 38},
+                               .place = button.picture->position(),
+                               .available = button.awake});
+    return field;
+}
+
+void GradeChooser::mainGameMenuSelected(const GradeButton& button) {
+    game_.menu.buttonsActive = false;
+    game_.sounds.play(button.voice, kGradeVoice);
+    slideAway(-kOffScreen);
+    setUpGameDetails(button.pack);
+}
+
+void GradeChooser::setUpGameDetails(PackId pack) {
+    game_.packs.checkWhichRavozMathToLoadSave(true, packKey(pack));
+    ground_.hide();
+    scope_.after(kScreenSlides, [this] { game_.screens->buildMap(); });
+}
+
+void GradeChooser::leave() {
+    game_.menu.buttonsActive = false;
+    slideAway(kOffScreen);
+}
+
+void GradeChooser::slideAway(double x) {
+    visit_.end();
+    figures_.stopCharactersOnMenu();
+    scope_.move(game_.layers.mainContainer2,
+                {.x = x, .alpha = 0, .time = kScreenSlides, .ease = Ease::outExpo});
+    scope_.move(game_.layers.backButton,
+                {.alpha = 0, .time = kScreenSlides, .ease = Ease::outExpo});
+}
+
+}  // namespace ravoz

@@ -1,0 +1,41 @@
+#include "menus/menus.h"
+
+#include "menus/store_links.h"
+
+namespace ravoz {
+
+namespace {
+
+constexpr Millis kGateFades{400};  // before the title begins to go
+
+}  // namespace
+
+Menus::Menus(Game& g, TitleDots& dots, PromoKit& kit)
+    : game(g),
+      promoKit(kit),
+      ground(g, dots),
+      titleScreen(g, ground, kit),
+      chooser(g, ground),
+      panel(g, ground),
+      gate(g, [this](const std::string& sceneName) { goToScene(sceneName); }),
+      rating(g, kit),
+      buttons(g, *this) {}
+
+void Menus::goToScene(const std::string& sceneName) {
+    if (sceneName == "parentsMenu") {
+        titleScreen.closeMenu(kGateFades);
+        panel.open();
+        return;
+    }
+    const bool promo = sceneName == "promo";
+    game.menu.currentState = promo ? "title" : "select";
+    game.makeButtonsActive();
+    if (promo) return game.engine.openUrl(titleScreen.promotion.promoLink());
+    // The card on the map. One store has no other product of ours.
+    if (game.version.appStore == "Samsung") return;
+    const bool preK = game.packs.currentRavozMath() == PackId::PreK;
+    openAppStoreURL(game,
+                    (preK ? game.settingsLua.promotionPreK : game.settingsLua.promotion).link);
+}
+
+}  // namespace ravoz

@@ -1,0 +1,160 @@
+#include "menus/promo_kit.h"
+
+#include "engine/pixels.h"
+
+#include <nlohmann/json.hpp>
+
+#include <utility>
+
+namespace ravoz {
+
+using nlohmann::json;
+
+namespace {
+
+constexpr Millis kPatience{10000};
+constexpr const char* kCache = "promokitSettings.txt";
+constexpr const char* kShipped = "promokitDefaults.txt";
+constexpr const char* kDownloaded = "<promokit>";
+
+// Apart from the game's own files.
+std::string downloaded(const std::string& fileName) { return "promokit/" + fileName; }
+
+}  // namespace
+
+struct PromoKit::Document {
+    json stores;
+    std::string store;  // this build's
+
+    json& entry() { return stores[store]; }
+    StorePromoSettings settings() { return StorePromoSettings::fromJson(entry()); }
+};
+
+PromoKit::PromoKit(Game& game) : game_(game), scope_(game.engine) {}
+PromoKit::~PromoKit() = default;
+
+void PromoKit::init(const std::string& key, Action callback, Millis minTime) {
+    if (std::exchange(started_, true)) return;
+    if (!game_.flags.useSaveFiles) {  // no network and no cache
+        Document document = shipped();
+        settings = document.settings();
+        return callback();
+    }
+    initializeCallback_ = std::move(callback);
+    minTime_ = minTime;
+    startTime_ = game_.engine.now();
+    if (key.empty()) game_.engine.alert({"WARNING", "No Key Set for PromoKit!", {"OK"}});
+    if (key.empty() || key == "none" || game_.version.promoServer.empty())
+        return completeFileSynch(false);
+
+    scope_.after(kPatience, [this] { completeFileSynch(false); });
+    game_.engine.http().get(
+        scope_, game_.version.promoServer + "/pk/settings/" + key + ".js",
+        [this](const HttpAnswer& answer) { received(answer); }, kPatience);
+}
+
+void PromoKit::received(const HttpAnswer& answer) {
+    auto document = answer.failed || answer.status != 200 ? std::nullopt : read(answer.body);
+    if (!document) return completeFileSynch(false);
+    fresh_ = std::make_unique<Document>(std::move(*document));
+    missing_ = fresh_->settings().files;
+    synchFiles();
+}
+
+// Fetches the next file that is not there yet.
+void PromoKit::synchFiles() {
+    const Files& files = game_.engine.files();
+    const std::string suffix = game_.engine.stage().metrics().doubled ? "@2x" : "";
+    while (!missing_.empty()) {
+        const PromoFile file = missing_.front();
+        missing_.erase(missing_.begin());
+        if (!isPlainFileName(file.fileName)) return completeFileSynch(false);
+        const bool image = file.type == "image";
+        if ((image && file.suffix != suffix) || files.hasDocument(downloaded(file.fileName)))
+            continue;
+        const auto target = files.document(downloaded(file.fileName));
+        game_.engine.http().download(
+            scope_, game_.version.promoServer + "/pk/files/" + file.fileName, target,
+            [this, target, image](const HttpAnswer& answer) {
+                const bool arrived = !answer.failed && answer.status == 200;
+                if (arrived && (!image || readPixels(target))) return synchFiles();
+                std::error_code error;
+                std::filesystem::remove(target, error);
+                completeFileSynch(false);
+            },
+            kPatience);
+        return;
+    }
+    completeFileSynch(true);
+}
+
+void PromoKit::completeFileSynch(bool succeeded) {
+    scope_.end();
+    const std::unique_ptr<Document> fresh = std::exchange(fresh_, nullptr);
+    if (succeeded) {
+        resolveTestGroups(fresh->entry(), game_.rng);
+        game_.store.write(kCache, fresh->stores.dump());
+        settings = fresh->settings();
+    } else {
+        loadStored();
+    }
+    const StorePromoSettings::Links links = shipped().settings().links;
+    if (settings.links.rateThisAppURL.empty()) settings.links.rateThisAppURL = links.rateThisAppURL;
+    if (settings.links.privacyPolicy.empty()) settings.links.privacyPolicy = links.privacyPolicy;
+
+    const Millis passed = game_.engine.now() - startTime_;
+    scope_.after(minTime_ - passed, initializeCallback_);
+}
+
+void PromoKit::loadStored() {
+    const bool cached = game_.store.read(kCache, [this](const std::string& text) {
+        std::optional<Document> document = read(text);
+        if (document) settings = document->settings();
+        return document.has_value();
+    });
+    if (cached) return;
+    Document document = shipped();
+    settings = document.settings();
+    game_.store.write(kCache, document.stores.dump());
+}
+
+// Nothing unless it holds the settings of this store.
+std::optional<PromoKit::Document> PromoKit::read(const std::string& text) const {
+    Document document{json::parse(text, nullptr, false), game_.version.appStore};
+    const json& stores = document.stores;
+    const bool whole =
+        stores.is_object() && stores.contains(document.store) && stores[document.store].is_object();
+    return whole ? std::optional(std::move(document)) : std::nullopt;
+}
+
+PromoKit::Document PromoKit::shipped() const {
+    auto document = read(game_.engine.files().readResource(kShipped).value_or(""));
+    if (!document) {
+        game_.engine.report(std::string(kShipped) + " has no settings for " +
+                            game_.version.appStore);
+        return {json::object(), game_.version.appStore};
+    }
+    resolveTestGroups(document->entry(), game_.rng);
+    return std::move(*document);
+}
+
+std::shared_ptr<Picture> PromoKit::getImage(const std::string& fileName, const std::string& path,
+                                            Size size) const {
+    const bool own = path == kDownloaded;
+    if (own && !isPlainFileName(fileName)) return nullptr;
+    const std::string name = own ? downloaded(fileName) : path + fileName;
+    const Folder folder = own ? Folder::Documents : Folder::Resources;
+    const PictureFile file = pictureFile(game_.engine.files(), name, folder, true);
+    if (!file.found || !readPixels(file.path)) return nullptr;
+    return std::make_shared<Picture>(name, size, folder);
+}
+
+const MainMenuPromo& PromoKit::selectWeightedOption(const std::vector<MainMenuPromo>& options) {
+    const std::vector<double> all = shares(options);
+    double left = game_.rng.real();
+    for (std::size_t i = 0; i < all.size(); ++i)
+        if ((left -= all[i]) < 0) return options[i];
+    return options.back();
+}
+
+}  // namespace ravoz

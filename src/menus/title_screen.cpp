@@ -1,0 +1,129 @@
+#include "menus/title_screen.h"
+
+#include "app/day_records.h"
+#include "app/tunables.h"
+
+#include <cmath>
+#include <utility>
+
+namespace ravoz {
+
+namespace {
+
+constexpr Millis kComes{900}, kFades{700}, kNameComes{300}, kGreets{600}, kExitHint{400};
+constexpr double kParkedRight = 120;  // beyond the edge
+constexpr double kPresenterIn = 7;    // so that both its ears are on the narrowest screen
+constexpr int kVoice = 7;
+
+}  // namespace
+
+TitleScreen::TitleScreen(Game& game, TitleGround& ground, PromoKit& promoKit)
+    : promotion(game, promoKit),
+      game_(game),
+      ground_(ground),
+      scope_(game.engine),
+      visit_(game.engine),
+      presenter_(game, scope_) {
+    const auto& layer = game.layers.titleGroup;
+    const auto picture = [&](const char* file, Size size, const char* name) {
+        const auto made =
+            scope_.own(layer->add<Picture>(std::string("Images/UI/") + file + ".png", size));
+        made->name = name;
+        made->alpha = 0;
+        return made;
+    };
+    const std::string& store = game.version.appStore;
+    playLogoButton = picture("playButtonColorLogo", {700, 300}, "play");
+    presenterLayer_ = scope_.own(layer->add<Group>());
+    titleGameLogo_ = picture("gameLogoV2", {283.88, 159.8}, "titleGameLogo");
+    playArrow = picture("playButtonV2", {90, 98}, "play");
+    if (!game.flags.hasCursor())
+        forParentsButton = picture("forParentsButton", {106, 48}, "openParentsMenu");
+    if (store == "Mac" || store == "Windows" || store == "Chrome")
+        exitGameBtn = picture("exitButton", {28, 28}, "exitGame");
+    if (game.flags.isAppleTV)
+        titleBackButton_ = picture("appleTVExitButton", {52, 20}, "titleBackButton");
+    promotion.promo->toFront();
+    place();
+    scope_.on<ScreenMetrics>("resize", [this](const ScreenMetrics&) { place(); });
+}
+
+void TitleScreen::place() {
+    const ScreenLayout screen = game_.screen();
+    const double right = screen.safeScreenEdgeX, top = screen.safeScreenOriginY;
+    playLogoButton->place({screen.halfW - 6, screen.contentHeight / 1.45});
+    presenterLayer_->x = kPresenterIn;
+    titleGameLogo_->place({right + (screen.halfW - 130 - right) * 0.385, screen.halfH - 57});
+    playArrow->place({titleGameLogo_->x, screen.halfH + 92});
+    if (exitGameBtn) exitGameBtn->place({screen.screenEdgeX - 20, screen.screenOriginY + 20});
+    if (titleBackButton_) titleBackButton_->place({screen.safeScreenOriginX + 36, top + 11});
+    if (!forParentsButton) return;
+    // Beside the exit, where there is one.
+    forParentsButtonX_ = right - 57 - (exitGameBtn ? 32 : 0);
+    const bool shown = forParentsButton->alpha > 0;
+    forParentsButton->place(
+        {shown ? forParentsButtonX_ : screen.screenEdgeX + kParkedRight, top + 24});
+}
+
+void TitleScreen::title() {
+    if (std::exchange(game_.menu.playingTitleStart, true)) return;
+    recordDay(game_);
+    visit_.after(kComes, [this] { titleAnimation2(); });
+}
+
+void TitleScreen::titleAnimation2() {
+    const auto fadeIn = [this](const NodeRef& node, Millis time = kFades,
+                               Millis delay = Millis{0}) {
+        if (node)
+            visit_.move(node, {.alpha = 1, .time = time, .ease = Ease::outExpo, .delay = delay});
+    };
+    if (forParentsButton) {
+        promotion.updatePromo();
+        promotion.slideInPromo();
+        visit_.move(forParentsButton,
+                    {.x = forParentsButtonX_, .alpha = 1, .time = kFades, .ease = Ease::outExpo});
+    }
+    ground_.show();
+    fadeIn(titleBackButton_, kExitHint);
+    fadeIn(playLogoButton);
+    fadeIn(exitGameBtn);
+    fadeIn(playArrow, kFades, kNameComes);
+    fadeIn(titleGameLogo_, kFades, kNameComes);
+    visit_.after(kNameComes,
+                 [this] { presenter_.startCharAnim(HostFigure::Mode::title, presenterLayer_); });
+    visit_.eachFrame([this] { playArrowFloat(); });
+    visit_.after(kGreets,
+                 [this, first = std::exchange(game_.menu.appStart, false)] { greet(first); });
+}
+
+void TitleScreen::greet(bool appStart) {
+    game_.menu.playingTitleStart = false;
+    game_.makeButtonsActive();
+    const bool welcome = appStart && (game_.savedData().appOpenNum == 1 || game_.rng.oneIn(3));
+    game_.sounds.play(welcome ? "hiSoundFirst" : "hiSound", kVoice);
+}
+
+void TitleScreen::playArrowFloat() {
+    const double swing = std::sin(++arrowFrame_ / 30.0);
+    playArrow->x = titleGameLogo_->x + tunables::floatRangeArrow * swing;
+    playArrow->scale(1 + 0.025 * std::sin(arrowFrame_ / 15.0));  // it breathes: touch me
+}
+
+void TitleScreen::closeMenu(Millis delay) {
+    visit_.end();
+    game_.engine.audio().stop(kVoice);
+    presenter_.removeCharAnim(HostFigure::Exit::down);
+    promotion.slideOutPromo();
+    for (const PictureRef& node : {titleGameLogo_, playArrow, exitGameBtn, titleBackButton_})
+        if (node) visit_.move(node, {.alpha = 0, .time = kFades, .ease = Ease::outExpo});
+    visit_.move(playLogoButton,
+                {.alpha = 0, .time = kFades, .ease = Ease::outExpo, .delay = delay});
+    if (forParentsButton)
+        visit_.move(forParentsButton, {.x = game_.screen().screenEdgeX + kParkedRight,
+                                       .alpha = 0,
+                                       .time = kFades,
+                                       .ease = Ease::outExpo,
+                                       .delay = delay});
+}
+
+}  // namespace ravoz

@@ -1,0 +1,87 @@
+#pragma once
+
+#include "app/start_up.h"
+#include "engine/silent_audio.h"
+#include "menus/menus.h"
+#include "support/test_game.h"
+
+#include <algorithm>
+#include <array>
+#include <optional>
+#include <sstream>
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+namespace ravoz::test {
+
+// The game from its start to the doors of the map, which is only written down.
+struct MenuGame : ScreenLog {
+    explicit MenuGame(HeadlessOptions options = {}, Version version = {}, std::uint64_t seed = 7)
+        : t(std::move(options), std::move(version), seed),
+          kit(t.game),
+          startUp(t.game, [this](Action done, Millis atLeast) {
+              kit.init(t.game.version.promoKitID, std::move(done), atLeast);
+          }) {
+        t.game.screens = this;
+        audio().keepHeard = true;
+        t.world->urlOpener = [this](const std::string& url) { opened.push_back(url); };
+    }
+
+    // From the logo until the title takes input.
+    void start() {
+        startUp.init();
+        wait("title");
+    }
+    bool at(const std::string& state) {
+        return t.game.menu.currentState == state && t.game.menu.buttonsActive;
+    }
+    void wait(const std::string& state) {
+        if (!t.world.passUntil([&] { return at(state); }, 15s))
+            throw std::runtime_error("it never comes to " + state);
+    }
+    void touch(const std::string& name) {
+        const NodeRef node = t.world.find(name);
+        if (!node) throw std::runtime_error("not on the screen: " + name);
+        t.world.touch(node->stageBounds().centre());
+    }
+    SilentAudio& audio() { return dynamic_cast<SilentAudio&>(t.world->audio()); }
+    // What was heard last on a channel.
+    std::string heard(int channel) {
+        const auto& all = audio().heard();
+        const auto last =
+            std::ranges::find(all.rbegin(), all.rend(), channel, &SilentAudio::Heard::channel);
+        return last == all.rend() ? "" : last->file;
+    }
+    // Types what the gate asks for, or something else.
+    void typeAtGate(bool right) {
+        constexpr std::array words{"ZERO", "ONE", "TWO",   "THREE", "FOUR",
+                                   "FIVE", "SIX", "SEVEN", "EIGHT", "NINE"};
+        const auto text = std::dynamic_pointer_cast<Text>(t.world.find("gateNumberWords"));
+        std::istringstream asked(text ? text->text() : "");
+        for (std::string word; asked >> word; t.world.pass(320ms)) {
+            const auto digit = std::ranges::find(words, word) - words.begin();
+            touch(std::to_string(right ? digit : (digit + 1) % 10));
+        }
+    }
+
+    void buildMenus() override { menus.emplace(t.game, startUp.dots, kit); }
+    void title() override { menus->titleScreen.title(); }
+    void countOpening() override { menus->rating.countOpening(); }
+    void showChooser() override { menus->chooser.showChooser(); }
+    void openParentalGate(const std::string& next) override { menus->gate.openParentalGate(next); }
+    void openRatePopup() override { menus->rating.openRatePopup(); }
+    void buildMap() override {
+        ScreenLog::buildMap();
+        t.game.menu.currentSelectState = "select";
+        t.game.makeButtonsActive();
+    }
+
+    TestGame t;
+    PromoKit kit;
+    StartUp startUp;
+    std::optional<Menus> menus;
+    std::vector<std::string> opened;  // links
+};
+
+}  // namespace ravoz::test
