@@ -1,0 +1,46 @@
+#pragma once
+
+#include "app/game.h"
+#include "app/screens.h"
+#include "app/start_up.h"
+#include "map/level_map.h"
+#include "menus/menus.h"
+#include "menus/promo_kit.h"
+#include "play/play_scene.h"
+
+#include <optional>
+
+namespace ravoz {
+
+// The whole game: it makes the screens, each when it is first needed, and leads from one to the
+// next. A window or a test makes one and lets the engine step.
+class RavozMath : private Screens {
+public:
+    RavozMath(Engine& engine, GameOptions options);
+
+    Game game;
+
+    const LevelMap* map() const { return map_ ? &*map_ : nullptr; }
+    PlayScene& play() { return play_; }
+    Menus* menus() { return menus_ ? &*menus_ : nullptr; }
+
+private:
+    void buildMenus() override;
+    void title() override;
+    void countOpening() override;
+    void showChooser() override;
+    void buildMap() override;
+    void openParentalGate(const std::string& nextScene) override;
+    void openRatePopup() override;
+    void enterLevel(const LevelStart& start) override;
+    void leaveLevel() override;
+    void levelClosed(const LevelStart& start, Outcome outcome) override;
+
+    PromoKit promoKit_;
+    StartUp startUp_;
+    PlayScene play_;
+    std::optional<Menus> menus_;
+    std::optional<LevelMap> map_;
+};
+
+}  // namespace ravoz

@@ -1,0 +1,37 @@
+#include "engine/curl_http.h"
+#include "engine/sdl_audio.h"
+#include "engine/window_host.h"
+#include "game/ravoz_math.h"
+
+#include <SDL.h>
+
+#include <filesystem>
+#include <iostream>
+#include <memory>
+#include <random>
+
+namespace {
+
+// Where the system keeps what belongs to the player, and where the game's own files lie.
+std::filesystem::path folder(char* fromSystem) {
+    const std::unique_ptr<char, decltype(&SDL_free)> text(fromSystem, SDL_free);
+    return text ? text.get() : "";
+}
+
+}  // namespace
+
+int main(int, char**) {
+    using namespace ravoz;
+    const auto tell = [](const std::string& problem) { std::cerr << problem << '\n'; };
+    const std::filesystem::path assets = folder(SDL_GetBasePath()) / "assets";
+
+    EngineOptions options;
+    options.resources = assets;
+    options.documents = folder(SDL_GetPrefPath("", "ravoz-math"));
+    options.audio = SdlAudio::open(assets, tell);
+    options.http = std::make_unique<CurlHttp>();
+    return playInWindow({.title = "Ravoz Math"}, std::move(options), [&](Engine& engine) {
+        return std::make_shared<RavozMath>(
+            engine, GameOptions{.content = assets / "content", .seed = std::random_device{}()});
+    });
+}
