@@ -32,6 +32,7 @@ void RavozMath::buildMenus() { menus_.emplace(game, startUp_.dots, promoKit_); }
 void RavozMath::title() { menus_->titleScreen.title(); }
 void RavozMath::countOpening() { menus_->rating.countOpening(); }
 void RavozMath::showChooser() { menus_->chooser.showChooser(); }
+void RavozMath::leaveMap() { map_->leave(); }
 
 void RavozMath::buildMap() {
     if (!map_) map_.emplace(game, *startUp_.sky);

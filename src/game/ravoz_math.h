@@ -29,6 +29,7 @@ private:
     void title() override;
     void countOpening() override;
     void showChooser() override;
+    void leaveMap() override;
     void buildMap() override;
     void openParentalGate(const std::string& nextScene) override;
     void openRatePopup() override;
