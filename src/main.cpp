@@ -28,9 +28,10 @@ int main(int, char**) {
     EngineOptions options;
     options.resources = assets;
     options.documents = folder(SDL_GetPrefPath("", "ravoz-math"));
-    options.audio = SdlAudio::open(assets, tell);
     options.http = std::make_unique<CurlHttp>();
-    return playInWindow({.title = "Ravoz Math"}, std::move(options), [&](Engine& engine) {
+    const WindowOptions window{.title = "Ravoz Math",
+                               .openAudio = [&] { return SdlAudio::open(assets, tell); }};
+    return playInWindow(window, std::move(options), [&](Engine& engine) {
         return std::make_shared<RavozMath>(
             engine, GameOptions{.content = assets / "content", .seed = std::random_device{}()});
     });

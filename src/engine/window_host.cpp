@@ -262,6 +262,9 @@ struct Sdl {
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
         SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
+        // Wayland's library complains aloud when it is asked where there is none.
+        if (!std::getenv("WAYLAND_DISPLAY") && !std::getenv("SDL_VIDEODRIVER"))
+            SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,KMSDRM");
         begun = SDL_Init(parts) == 0;
         if (!begun) return;
         // Without a display SDL falls back on drivers that show nothing.
@@ -320,6 +323,7 @@ int playInWindow(const WindowOptions& options, EngineOptions engineOptions,
     SDL_GetWindowSizeInPixels(window, &w, &h);
     engineOptions.screen = playArea(w, h);
     engineOptions.painter = std::move(painter);
+    if (options.openAudio) engineOptions.audio = options.openAudio();
     Engine engine(std::move(engineOptions));
     WindowHost host(window, screen, engine);
     const auto game = start(engine);

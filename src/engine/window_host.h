@@ -12,6 +12,7 @@ struct WindowOptions {
     std::string title;
     PixelSize size{1024, 768};
     bool fullScreen = false;
+    std::function<std::unique_ptr<Audio>()> openAudio;  // once there is a display to play on
 };
 
 // Opens a window, feeds an engine with the player's input and lets it step at a steady 60 a second.
