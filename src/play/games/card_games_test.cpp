@@ -100,6 +100,35 @@ TEST_CASE(
     for (const std::string& problem : t.world->problems()) MESSAGE(problem);
 }
 
+TEST_CASE("games that only the other packs play are won, too") {
+    struct Game {
+        PackId pack;
+        const char* notation;
+    };
+    using enum PackId;
+    test::TestGame t;
+    for (const auto& [pack, notation] : {Game{Second, "?+?=c 5-15 /5"},
+                                         {First, "?+?=? 5-10 /5"},
+                                         {Kindergarten, "?-?=c 2-10 /5"},
+                                         {PreK, "a+?=c 3-5 /3 dotnum"},
+                                         {PreK, "show num=num 1-5 /6"},
+                                         {Kindergarten, "memory num=group 1-10 /8"},
+                                         {PreK, "name2 sitem 1-6 /5"},
+                                         {PreK, "gap ABC7 /3"},
+                                         {Kindergarten, "size /3"},
+                                         {PreK, "sumcard /3"},
+                                         {First, "same /3"},
+                                         {Starter, "most 1-10 /3"},
+                                         {First, "pickeven 1-20 /8"}}) {
+        CAPTURE(notation);
+        test::PlayedGame played(t, cardGames(), notation, pack);
+        test::CardPlayer player(t, [&] { return &played.round.play(); });
+        CHECK(player.playUntil([&] { return played.result.has_value(); }));
+        t.world.pass(1s);
+    }
+    CHECK(t.world->problems().empty());
+}
+
 TEST_CASE("a child who taps wildly, with two fingers and at any moment, breaks no game") {
     test::TestGame t;
     Rng& rng = t.game.rng;
