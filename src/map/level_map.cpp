@@ -49,7 +49,7 @@ void LevelMap::enter() {
 }
 
 void LevelMap::leave() {
-    if (!map_ || !game_.menu.onMap() || !game_.menu.buttonsActive) return;
+    if (!takesInput()) return;
     game_.menu.buttonsActive = false;
     visit_.end();
     endReturn();
@@ -81,6 +81,8 @@ void LevelMap::levelClosed(const LevelStart& start, Outcome outcome) {
     game_.layers.mainContainer->place({0, 0});
     visit_.after(kLevelGone, [this] { enter(); });
 }
+
+bool LevelMap::takesInput() const { return map_ && game_.menu.onMap() && game_.menu.buttonsActive; }
 
 void LevelMap::step(int cards) {
     endReturn();

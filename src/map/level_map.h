@@ -30,6 +30,7 @@ public:
     const PackMap* shown() const { return map_.get(); }
 
 private:
+    bool takesInput() const override;
     void step(int cards) override;
     bool pick(bool beside) override;
     void drag(double offset) override;

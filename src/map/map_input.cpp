@@ -29,7 +29,7 @@ MapInput::MapInput(Game& game, MapMoves& moves) : game_(game), moves_(moves), sc
 
 bool MapInput::touchedMenu(const TouchEvent& event) {
     if (event.began()) {
-        if (!active()) return false;
+        if (!moves_.takesInput()) return false;
         fingers_[event.finger] = event.position;
         if (drawing_ < 0) drawing_ = event.finger;
         return true;
@@ -39,7 +39,7 @@ bool MapInput::touchedMenu(const TouchEvent& event) {
     const double moved = event.position.x - finger->second.x;
     const bool draws = event.finger == drawing_;
     if (!event.over()) {
-        if (draws && active()) moves_.drag(dragOffsetX_ = moved);
+        if (draws && moves_.takesInput()) moves_.drag(dragOffsetX_ = moved);
         return true;
     }
     fingers_.erase(finger);
@@ -49,7 +49,7 @@ bool MapInput::touchedMenu(const TouchEvent& event) {
         dragOffsetX_ = 0;
         moves_.letGo();
     }
-    if (event.phase == TouchEvent::Phase::cancelled || !active()) return true;
+    if (event.phase == TouchEvent::Phase::cancelled || !moves_.takesInput()) return true;
     if (draws && std::abs(drawn) >= kTap) {
         if (std::abs(drawn) > kSwipe) moves_.step(drawn < 0 ? 1 : -1);
     } else if (std::abs(moved) < kTap && std::abs(drawn) < kTap) {
@@ -74,12 +74,12 @@ void MapInput::keyMenu(const KeyEvent& key) {
     // host and starts its level. On the Apple TV that takes two.
     const bool main = game_.flags.isController && key.keyName == "buttonA";
     if (key.down()) {
-        if (!active() || key.isRepeat) return;
+        if (!moves_.takesInput() || key.isRepeat) return;
         keys_.insert(key.keyName);
         if (main) wakePressActive_ = moves_.pick(false) && game_.flags.isAppleTV;
         return;
     }
-    if (!keys_.erase(key.keyName) || !active()) return;
+    if (!keys_.erase(key.keyName) || !moves_.takesInput()) return;
     if (!main || !wakePressActive_) press(key.keyName);
 }
 
@@ -94,7 +94,7 @@ void MapInput::press(const std::string& key) {
 
 void MapInput::touchedMenuAxis(const AxisEvent& event) {
     const Millis now = game_.engine.now();
-    if (!active() || event.axis != kStickAcross || now < axisRests_ ||
+    if (!moves_.takesInput() || event.axis != kStickAcross || now < axisRests_ ||
         std::abs(event.value) < tunables::controllerSensitivity)
         return;
     axisRests_ = now + tunables::controllerAxisDelay;

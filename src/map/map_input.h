@@ -12,6 +12,7 @@ namespace ravoz {
 class MapMoves {
 public:
     virtual ~MapMoves() = default;
+    virtual bool takesInput() const = 0;
     virtual void step(int cards) = 0;  // 1: on, -1: back
     // Takes the card in the middle; one `beside` it is only meant for the parents' cards. True when
     // this has woken a host.
@@ -30,7 +31,6 @@ private:
     bool touchedMenu(const TouchEvent& event);
     void keyMenu(const KeyEvent& key);
     void touchedMenuAxis(const AxisEvent& event);
-    bool active() const { return game_.menu.onMap() && game_.menu.buttonsActive; }
     void tap(Vec2 place);
     void press(const std::string& key);
 
