@@ -134,6 +134,17 @@ TEST_CASE("what touches, keys and sticks do on the map") {
     }
 }
 
+TEST_CASE("on a wide screen a tap on a neighbour brings it in, wherever it is touched") {
+    MapVisit v({.finished = 4, .world = {.screen = {1366, 768}}});
+    v.tap(440);
+    v.pass(1s);
+    CHECK(v.centre() == 5);
+    v.tap(-60);
+    v.pass(1s);
+    CHECK(v.centre() == 4);
+    CHECK(v.entered() == 0);
+}
+
 TEST_CASE("one press wakes a host and starts its level, but takes two on the Apple TV") {
     for (const bool appleTV : {false, true}) {
         CAPTURE(appleTV);

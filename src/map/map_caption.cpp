@@ -11,6 +11,7 @@ namespace {
 constexpr double kNameSize = 33, kSubtitleSize = 20, kNameY = 126, kSubtitleY = 155, kStarY = 123;
 constexpr double kStarGap = 5, kPanelHeight = 62, kPanelMargin = 26, kNarrowest = 190,
                  kWidest = 400;
+constexpr double kBelow = 8;  // from the panel to the screen's edge, at least
 constexpr Colour kDay{1, 1, 1, 0.78}, kNight = Colour::bytes(17, 22, 66, 0.62);
 
 void fit(Text& text, double room) { text.scale(std::min(1.0, room / std::max(text.width, 1.0))); }
@@ -21,7 +22,6 @@ MapCaption::MapCaption(Game& game, Scope& scope, const std::shared_ptr<Group>& c
     const ScreenLayout screen = game.screen();
     group = scope.own(container->add<Group>());
     group->name = "caption";
-    group->place({screen.halfW, screen.halfH});
     panel_ = group->add<Box>(Size{kNarrowest, kPanelHeight}, kDay, 24);
     panel_->y = (kNameY + kSubtitleY) / 2 - 1;
     levelNameText = group->add<Text>("", Text::Style{.font = screen.textFont, .size = kNameSize});
@@ -30,6 +30,15 @@ MapCaption::MapCaption(Game& game, Scope& scope, const std::shared_ptr<Group>& c
     star = group->add<Picture>("Images/UI/selectionStar.png", Size{31, 29}, Vec2{0, kStarY});
     star->alpha = 0;
     colour(false);
+
+    // Some screens cut off the lower edge of the stage.
+    const auto place = [&game, this] {
+        const ScreenLayout now = game.screen();
+        const double bottom = panel_->y + kPanelHeight / 2 + kBelow;
+        group->place({now.halfW, std::min(now.halfH, now.screenEdgeY - bottom)});
+    };
+    place();
+    scope.on<ScreenMetrics>("resize", [place](const ScreenMetrics&) { place(); });
 }
 
 void MapCaption::show(const std::string& name, const std::string& subtitle, const LevelEntry* row) {

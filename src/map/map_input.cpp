@@ -3,6 +3,7 @@
 #include "app/remote_keys.h"
 #include "app/tunables.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace ravoz {
@@ -59,11 +60,14 @@ bool MapInput::touchedMenu(const TouchEvent& event) {
 }
 
 void MapInput::tap(Vec2 place) {
+    // On a wide screen the neighbours are seen whole, and all of them brings them in.
     const ScreenLayout screen = game_.screen();
+    const double right = std::min(screen.screenEdgeX, screen.contentWidth) - kEdge;
+    const double left = std::max(screen.screenOriginX, 0.0) + kEdge;
     const bool inBand = std::abs(place.y - screen.halfH) < kBand;
-    if (inBand && place.x > screen.screenEdgeX - kEdge)
+    if (inBand && place.x > right)
         moves_.step(1);
-    else if (inBand && place.x < screen.screenOriginX + kEdge)
+    else if (inBand && place.x < left)
         moves_.step(-1);
     else
         moves_.pick(!inBand);

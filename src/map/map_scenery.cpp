@@ -12,10 +12,10 @@ constexpr Millis kFade{500}, kSkyFade{700};
 
 MapScenery::MapScenery(Game& game, Sky& sky) : game_(game), sky_(sky), scope_(game.engine) {}
 
-const char* MapScenery::ground(int world) {
-    return world == 3   ? "Images/UI/bgWide3.png"
-           : world == 2 ? "Images/UI/bgWide2.png"
-                        : "Images/UI/bgWide.png";
+void MapScenery::keepReady() {
+    const DisplayLayers& layers = game_.layers;
+    for (const auto& picture : {layers.bg, layers.bgTwo, layers.bgThree, sky_.ufo})
+        game_.engine.stage().preload(picture->file());
 }
 
 void MapScenery::showSky(bool shown) {

@@ -13,9 +13,9 @@ public:
 
     void showSky(bool shown);  // the title and the grade chooser have none
     void changeBackground(int world);
+    void keepReady();  // in every frame: no border between worlds holds the map up
     int currentWorld() const { return currentWorld_; }
     static bool isNight(int world) { return world == 3; }
-    static const char* ground(int world);  // its picture
 
 private:
     bool night() const { return isNight(currentWorld_); }

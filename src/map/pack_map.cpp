@@ -1,7 +1,6 @@
 #include "map/pack_map.h"
 
 #include "app/tunables.h"
-#include "map/ring_levels.h"
 
 #include <algorithm>
 
@@ -52,7 +51,8 @@ PackMap::PackMap(Game& game, MapScenery& scenery)
       particles_(game, scope_),
       menuGroup_(scope_.own(game.layers.mainContainer->add<Group>())),
       caption_(game, scope_, game.layers.mainContainer),
-      sleepers_(game) {
+      sleepers_(game),
+      ringLevels_(game) {
     menuGroup_->name = "menuGroup";
     wakeHosts(game.packs);
     for (int index = startIndex() - kSlideOver; index <= startIndex() + kAround; ++index)
@@ -68,6 +68,7 @@ void PackMap::run() {
 void PackMap::halt() {
     frames_.cancel();
     sleepers_.leave();
+    ringLevels_.save();
     toSpeak_ = false;
 }
 
@@ -92,7 +93,7 @@ void PackMap::jumpTo(int index) {
 void PackMap::nextItem() {
     goTo(itemIndex() + 1);
     if (const MapCard next = row.at(itemIndex() + 1); next.onRing())
-        ringLevel(game_, next.place.number);
+        ringLevels_.of(next.place.number);
 }
 
 void PackMap::previousItem() { goTo(itemIndex() - 1); }
@@ -116,7 +117,7 @@ LevelStart PackMap::levelAt(int index) {
     const MapCard card = row.at(index);
     LevelStart start{.place = card.place, .level = card.levelID, .charLevel = card.levelID};
     if (card.onRing()) {
-        start.randomLevel = ringLevel(game_, card.place.number);
+        start.randomLevel = ringLevels_.of(card.place.number);
         start.level = game_.packs.content().randomLevel(*start.randomLevel).character;
     }
     return start;
@@ -138,6 +139,8 @@ void PackMap::positionMenu() {
     caption_.showStar(completed(shown) && !starHeld_);
     caption_.group->visible = game_.menu.currentState != "parentalGate";
     if (toSpeak_ && !slide_.active()) speakCentredName();
+    if (resting()) ringLevels_.save();
+    scenery_.keepReady();
 }
 
 void PackMap::refresh() {
@@ -182,15 +185,17 @@ std::shared_ptr<MapItem> PackMap::make(int index) const {
 
 void PackMap::preload(int index) {
     if (!row.contains(index)) return;
+    Stage& stage = game_.engine.stage();
     const MapCard card = row.at(index);
+    if (card.kind == MapCard::Kind::promotion)
+        stage.preload(MapItem::promotionPicture(traits.offersPuzzles));
     if (!card.host()) return;
     const LevelEntry& level = game_.packs.content().level(card.levelID);
     const CharacterEntry& character = game_.characterDetails.at(level.character);
-    Stage& stage = game_.engine.stage();
+    game_.sounds.characterSounds(level.selectScreenNameVO);
     stage.preload(character.character.image);
     if (!character.eyelids.image.empty())
         stage.preload("Images/UI/" + character.eyelids.image + ".png");
-    stage.preload(MapScenery::ground(level.world));
 }
 
 void PackMap::writeCaption() {
@@ -204,7 +209,7 @@ void PackMap::writeCaption() {
     }
     const LevelEntry& level = content.level(card.levelID);
     caption_.show(level.selectScreenNameText,
-                  card.onRing() ? content.randomLevel(ringLevel(game_, card.place.number)).text
+                  card.onRing() ? content.randomLevel(ringLevels_.of(card.place.number)).text
                                 : level.selectScreenSubtitleText,
                   &level);
 }
@@ -227,7 +232,7 @@ void PackMap::speakCentredName() {
 }
 
 void PackMap::changeWorld() {
-    const MapCard card = row.at(scroll_.itemIndex);
+    const MapCard card = row.at(itemIndex());
     const int world = card.host() ? game_.packs.content().level(card.levelID).world : 1;
     if (world == scenery_.currentWorld()) return;
     scenery_.changeBackground(world);

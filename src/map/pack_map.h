@@ -8,6 +8,7 @@
 #include "map/map_scenery.h"
 #include "map/map_scroll.h"
 #include "map/map_traits.h"
+#include "map/ring_levels.h"
 #include "map/sleepers.h"
 
 #include <map>
@@ -80,6 +81,7 @@ private:
     std::map<int, std::shared_ptr<MapItem>> items_;
     MapCaption caption_;
     Sleepers sleepers_;
+    RingLevels ringLevels_;
     MapScroll scroll_;
     Handle frames_, slide_;
     int shownItemIndex_ = 0;

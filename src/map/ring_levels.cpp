@@ -1,6 +1,7 @@
 #include "map/ring_levels.h"
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 namespace ravoz {
@@ -11,10 +12,10 @@ constexpr int kEnoughToVary = 5, kUnlikeThoseBefore = 3;
 
 }  // namespace
 
-int ringLevel(Game& game, int slot) {
-    const PackId pack = game.packs.currentRavozMath();
-    const int count = static_cast<int>(game.packs.content().randomLevelDetails.size());
-    auto& drawn = game.savedData().randomLevelSelect;
+int RingLevels::of(int slot) {
+    const PackId pack = game_.packs.currentRavozMath();
+    const int count = static_cast<int>(game_.packs.content().randomLevelDetails.size());
+    auto& drawn = game_.savedData().randomLevelSelect;
     if (const auto old = drawn.find({pack, slot});
         old != drawn.end() && old->second >= 1 && old->second <= count)
         return old->second;
@@ -25,10 +26,12 @@ int ringLevel(Game& game, int slot) {
         for (int before = 1; before <= kUnlikeThoseBefore; ++before)
             if (const auto other = drawn.find({pack, slot - before}); other != drawn.end())
                 std::erase(choices, other->second);
-    const int level = game.rng.pick(choices);
-    drawn[{pack, slot}] = level;
-    game.save();
-    return level;
+    unsaved_ = true;
+    return drawn[{pack, slot}] = game_.rng.pick(choices);
+}
+
+void RingLevels::save() {
+    if (std::exchange(unsaved_, false)) game_.save();
 }
 
 }  // namespace ravoz

@@ -4,8 +4,22 @@
 
 namespace ravoz {
 
-// Which random level a slot of the active pack's ring plays. It is drawn once, unlike those of the
-// three slots before where the pack has enough of them, and stays for good.
-int ringLevel(Game& game, int slot);
+// Which random level each slot of the active pack's ring plays. It is drawn once, unlike those of
+// the three slots before where the pack has enough of them, and stays for good.
+class RingLevels {
+public:
+    explicit RingLevels(Game& game) : game_(game) {}
+    ~RingLevels() { save(); }
+    RingLevels(const RingLevels&) = delete;
+    RingLevels& operator=(const RingLevels&) = delete;
+
+    int of(int slot);
+    // Stores what has been drawn. It takes a moment, so nothing should be moving.
+    void save();
+
+private:
+    Game& game_;
+    bool unsaved_ = false;
+};
 
 }  // namespace ravoz
