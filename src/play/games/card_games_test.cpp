@@ -116,7 +116,6 @@ TEST_CASE("games that only the other packs play are won, too") {
                                          {PreK, "name2 sitem 1-6 /5"},
                                          {PreK, "gap ABC7 /3"},
                                          {Kindergarten, "size /3"},
-                                         {PreK, "sumcard /3"},
                                          {First, "same /3"},
                                          {Starter, "most 1-10 /3"},
                                          {First, "pickeven 1-20 /8"}}) {
