@@ -98,12 +98,12 @@ void GameIcon::gameIconStartJump(bool silent) {
     }
 }
 
-// Twice around its upper edge, backwards.
+// Twice backwards: on a path around its upper edge, in the chooser it rolls around its middle.
 void GameIcon::spin() {
     if (spinAnim_.active()) return;
     const double anchorY = icon_->anchorY, rotation = icon_->rotation, y = icon_->y;
-    icon_->anchorY = 0;
-    icon_->y -= icon_->bounds().h * anchorY;
+    icon_->anchorY = options_.large ? 0.5 : 0;
+    icon_->y -= icon_->bounds().h * (anchorY - icon_->anchorY);
     spinAnim_ = scope_.move(icon_, {.rotation = -720,
                                     .time = kReaction,
                                     .ease = Ease::inOutQuad,

@@ -30,6 +30,14 @@ struct Keys {
     }
 };
 
+std::string firstPicture(const NodeRef& node) {
+    if (const auto picture = std::dynamic_pointer_cast<Picture>(node)) return picture->file();
+    return firstPicture(std::dynamic_pointer_cast<Group>(node)->children().front());
+}
+
+// Also while it turns somersaults.
+bool looksRight(const NodeRef& figure) { return figure->parent()->onStage().a > 0; }
+
 bool chosen(MenuGame& game) {
     game.t.world.pass(1s);
     return std::ranges::count(game.calls, "buildMap") == 1 &&
@@ -149,17 +157,18 @@ TEST_CASE("animals visit the chooser one at a time, never one twice in a row") {
     std::set<bool> sides;
     for (int visit = 0; visit < 20; ++visit) {
         REQUIRE(game.t.world.passUntil([&] { return bool(game.t.world.find("gameIcon")); }, 9s));
-        const auto figure = std::dynamic_pointer_cast<Group>(game.t.world.find("gameIcon"));
-        const auto who = std::dynamic_pointer_cast<Picture>(figure->children().front())->file();
+        const NodeRef figure = game.t.world.find("gameIcon");
+        const std::string who = firstPicture(figure);
         CHECK(who != last);
         last = who;
         all.insert(who);
-        const bool left = figure->x < screen.halfW;
+        const bool left = figure->toStage().x < screen.halfW;
         sides.insert(left);
         game.t.world.pass(1s);
         CHECK(game.t.world.findAll("gameIcon").size() == 1);
-        CHECK(std::abs(figure->x - (left ? screen.screenOriginX : screen.screenEdgeX)) < 60);
-        CHECK((figure->xScale < 0) == !left);
+        CHECK(std::abs(figure->toStage().x - (left ? screen.screenOriginX : screen.screenEdgeX)) <
+              60);
+        CHECK(looksRight(figure) == left);
         REQUIRE(game.t.world.passUntil([&] { return !figure->isOnStage(); }, 6s));
     }
     CHECK(all.size() == 3);
@@ -176,11 +185,11 @@ TEST_CASE("whoever is visiting walks out when the chooser goes, at any moment") 
         game.wait("select");
         game.t.world.pass(moment);
         const NodeRef figure = game.t.world.find("gameIcon");
-        const double facing = figure ? figure->xScale : 0;
+        const bool right = figure && looksRight(figure);
         const bool leaving = figure && moment > 1900ms + 5700ms;
         game.touch("Second");
         game.t.world.pass(100ms);
-        if (figure && figure->isOnStage()) CHECK((figure->xScale == facing) == leaving);
+        if (figure && figure->isOnStage()) CHECK((looksRight(figure) == right) == leaving);
         game.t.world.pass(1s);
         CHECK_FALSE(game.t.world.find("gameIcon"));
         game.t.world.pass(9s);

@@ -28,8 +28,10 @@ ParentsPanel::ParentsPanel(Game& game, TitleGround& ground)
     stripes_->alpha = 0;
     panel_ = scope_.own(layer->add<Group>());
     panel_->alpha = 0;
-    const auto add = [&](const char* name, Size size) {
-        return panel_->add<Picture>(ui(name), size);
+    const auto add = [&](const char* file, Size size, const std::string& name = "") {
+        const auto picture = panel_->add<Picture>(ui(file), size);
+        picture->name = name;
+        return picture;
     };
     thankYouImage_ = add("thankYou", {400, 32});
     optionsLabels_ = add(promotions ? "optionsLabels" : "optionsLabelsPlain", {199, 119});
@@ -42,9 +44,9 @@ ParentsPanel::ParentsPanel(Game& game, TitleGround& ground)
          {Row{"music", &SavedData::enableMusic}, Row{"sound", &SavedData::enableSounds},
           Row{"promo", &SavedData::enablePromo}}) {
         if (row.enabled == &SavedData::enablePromo && !promotions) break;
-        const Switch toggle{add("onButton", {77, 27}), add("offButton", {77, 27}), row.enabled};
-        toggle.on->name = std::string(row.name) + "On";
-        toggle.off->name = std::string(row.name) + "Off";
+        const std::string name = row.name;
+        const Switch toggle{add("onButton", {77, 27}, name + "On"),
+                            add("offButton", {77, 27}, name + "Off"), row.enabled};
         toggle.show(game.savedData().*row.enabled);
         for (const NodeRef& picture : {NodeRef(toggle.on), NodeRef(toggle.off)})
             scope_.onTouch(picture, [this, toggle](const TouchEvent& touch) {
@@ -53,8 +55,9 @@ ParentsPanel::ParentsPanel(Game& game, TitleGround& ground)
         switches_.push_back(toggle);
     }
     if (game.flags.promoEnabled) {
-        if (game.version.appStore != "Samsung") rateAppButton = add("rateButton", {105, 60});
-        privacyPolicyButton = add("privacyPolicy", {153, 43});
+        if (game.version.appStore != "Samsung")
+            rateAppButton = add("rateButton", {105, 60}, "rateApp");
+        privacyPolicyButton = add("privacyPolicy", {153, 43}, "privacyPolicy");
     }
     updateParentsMenu();
 }
@@ -71,14 +74,8 @@ void ParentsPanel::updateParentsMenu() {
     for (std::size_t row = 0; row < switches_.size(); ++row)
         for (const auto& picture : {switches_[row].on, switches_[row].off})
             picture->place(band + Vec2{130, first + static_cast<double>(row) * kParentsSpacing});
-    if (rateAppButton) {
-        rateAppButton->name = "rateApp";
-        rateAppButton->place(band + Vec2{0, kRate});
-    }
-    if (privacyPolicyButton) {
-        privacyPolicyButton->name = "privacyPolicy";
-        privacyPolicyButton->place(band + Vec2{0, kPrivacy});
-    }
+    if (rateAppButton) rateAppButton->place(band + Vec2{0, kRate});
+    if (privacyPolicyButton) privacyPolicyButton->place(band + Vec2{0, kPrivacy});
 }
 
 bool ParentsPanel::menuToggleTouched(const Switch& toggle, const TouchEvent& touch) {

@@ -1,6 +1,6 @@
 #include "menus/roaming_figures.h"
 
-#include "fx/char_icon.h"
+#include "fx/game_icon.h"
 
 #include <algorithm>
 #include <array>
@@ -17,64 +17,47 @@ struct MenuCharacter {
 constexpr std::array kMenuCharacters{MenuCharacter{"RalphieV2", 45}, MenuCharacter{"PinkieV2", 45},
                                      MenuCharacter{"PeteV2", 55}};
 
-constexpr Millis kFirst{2000}, kStays{5700}, kNext{8200}, kFirstBlink{2000}, kWalksOut{1000};
-constexpr int kMoveSpeed = 50;  // frames of a walk
+constexpr Millis kFirst{2000}, kStays{5700}, kNext{8200}, kWalksOut{1000};
+constexpr Millis kWalk{kFrame * 50};
 constexpr double kBeyondEdge = 200, kFeetBelow = 10;
 
 }  // namespace
 
 struct RoamingFigures::Figure {
-    Figure(Game& game, const std::shared_ptr<Group>& layer, const MenuCharacter& who, Side from)
+    // It stands in a corner of its own, in which x leads into the screen.
+    Figure(Game& game, const MenuCharacter& who, Side side, const std::vector<MoveOption>* moves)
         : scope(game.engine),
-          icon(game, layer, game.characterDetails.find(who.character)->second.icon, "Title", 2),
-          side(from) {
-        const ScreenLayout screen = game.screen();
-        const auto& body = icon.gameIcon();
-        body->anchor(0.5, 1);
-        body->y = icon.initY = screen.screenEdgeY + kFeetBelow;
-        if (side == Side::right) body->xScale = -1;
-        outside = side == Side::left ? screen.screenOriginX - kBeyondEdge
-                                     : screen.screenEdgeX + kBeyondEdge;
-        body->x = outside;
-        walkTo(side == Side::left ? screen.screenOriginX + who.inset
-                                  : screen.screenEdgeX - who.inset);
-
-        // The hosts of the youngest say how each is happy, and how long its walk takes.
-        const auto& levels = game.packs.preKLevels();
-        const auto level = std::ranges::find(levels, who.character, &LevelEntry::character);
-        if (level != levels.end()) {
-            const auto& moves = game.details.moveOptions;
-            const auto style = moves.find(level->levelMoveStyle);
-            if (style != moves.end() && !style->second.empty()) move = style->second.front();
-        }
-        icon.gameIconStartJump(move.inPlaceAnim.id);
-        icon.gameIconShowBaseView();
-        scope.after(move.animation.duration, [this] { icon.gameIconShowFrontView(); });
-        scope.after(kFirstBlink, [this] { icon.gameIconBlinkEyes(); });
+          effects(game, scope),
+          host(game.characterDetails.find(who.character)->second),
+          body(scope.own(game.layers.titleGroup->add<Group>())->add<Group>()),
+          icon(effects, host, body, {0, -host.icon.height}, {.large = true, .moves = moves}) {
+        const Rect screen = game.engine.stage().metrics().screen;
+        Group& corner = *body->parent();
+        corner.place({side == Side::left ? screen.x : screen.right(), screen.bottom()});
+        corner.xScale = side == Side::left ? 1 : -1;
+        body->place({-kBeyondEdge, kFeetBelow});
+        icon.shadow()->remove();  // below the screen
+        walkTo(who.inset);
     }
 
-    void walkTo(double targetX) {
-        walk.cancel();
-        walk =
-            scope.eachFrame([this, origX = icon.gameIcon()->x, targetX, moveFrame = 0]() mutable {
-                icon.gameIcon()->x = origX + (targetX - origX) * moveFrame / kMoveSpeed;
-                moveFrame = std::min(moveFrame + 1, kMoveSpeed);
-            });
+    void walkTo(double x) {
+        scope.move(body, {.x = x, .time = kWalk});
+        icon.gameIconStartJump(false);
+        icon.face().gameIconShowBaseView();
+        scope.after(kWalk, [this] { icon.face().gameIconShowFrontView(); });
     }
 
     void leave() {
         leaving = true;
-        icon.gameIcon()->xScale *= -1;
-        walkTo(outside);
-        icon.gameIconStartJump(move.inPlaceAnim.id);
+        body->xScale = -1;
+        walkTo(-kBeyondEdge);
     }
 
     Scope scope;
-    CharIcon icon;
-    Side side;
-    double outside = 0;
-    MoveOption move;
-    Handle walk;
+    Effects effects;
+    const CharacterEntry& host;
+    std::shared_ptr<Group> body;  // its feet
+    GameIcon icon;
     bool leaving = false;
 };
 
@@ -102,8 +85,14 @@ void RoamingFigures::addAnimalCharacterAnim(Side side) {
     for (std::size_t i = 0; i < kMenuCharacters.size(); ++i)
         if (i != prevSelectedCharAnim_) others.push_back(i);
     prevSelectedCharAnim_ = game_.rng.pick(others);
-    figure_ = std::make_unique<Figure>(game_, game_.layers.titleGroup,
-                                       kMenuCharacters[prevSelectedCharAnim_], side);
+    const MenuCharacter& who = kMenuCharacters[prevSelectedCharAnim_];
+    // The levels of the youngest say how each of their hosts shows its joy.
+    const auto& levels = game_.packs.preKLevels();
+    const auto level = std::ranges::find(levels, who.character, &LevelEntry::character);
+    const auto& moves = game_.details.moveOptions;
+    const auto own = level == levels.end() ? moves.end() : moves.find(level->levelMoveStyle);
+    figure_ =
+        std::make_unique<Figure>(game_, who, side, own == moves.end() ? nullptr : &own->second);
     cycle_.after(kStays, [this] { endCharacterAnimOnMenu(); });
     next_ = cycle_.after(kNext, [this] { showCharacterOnMenuSlot2(); });
 }

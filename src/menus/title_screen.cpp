@@ -35,6 +35,7 @@ TitleScreen::TitleScreen(Game& game, TitleGround& ground, PromoKit& promoKit)
     const std::string& store = game.version.appStore;
     playLogoButton = picture("playButtonColorLogo", {700, 300}, "play");
     presenterLayer_ = scope_.own(layer->add<Group>());
+    presenterLayer_->x = kPresenterIn;
     titleGameLogo_ = picture("gameLogoV2", {283.88, 159.8}, "titleGameLogo");
     playArrow = picture("playButtonV2", {90, 98}, "play");
     if (!game.flags.hasCursor())
@@ -52,7 +53,6 @@ void TitleScreen::place() {
     const ScreenLayout screen = game_.screen();
     const double right = screen.safeScreenEdgeX, top = screen.safeScreenOriginY;
     playLogoButton->place({screen.halfW - 6, screen.contentHeight / 1.45});
-    presenterLayer_->x = kPresenterIn;
     titleGameLogo_->place({right + (screen.halfW - 130 - right) * 0.385, screen.halfH - 57});
     playArrow->place({titleGameLogo_->x, screen.halfH + 92});
     if (exitGameBtn) exitGameBtn->place({screen.screenEdgeX - 20, screen.screenOriginY + 20});
