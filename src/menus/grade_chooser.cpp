@@ -92,11 +92,14 @@ void GradeChooser::showHand() {
 
 CursorField GradeChooser::cursorField() const {
     CursorField field;
-    for (const GradeButton& button : buttons_)
+    for (const GradeButton& button : buttons_) {
+        // The hand comes back to the grade that was played last.
+        if (button.pack == game_.packs.currentRavozMath()) field.first = field.items.size();
         field.items.push_back({.node = button.picture,
                                .point = {84, 38},
                                .place = button.picture->position(),
                                .available = button.awake});
+    }
     return field;
 }
 

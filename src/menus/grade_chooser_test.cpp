@@ -100,14 +100,16 @@ TEST_CASE("remotes and controllers pick a grade with their arrows and the select
         game.t.world.pass(500ms);
         const NodeRef hand = game.t.world.find("cursor");
         REQUIRE(hand);
-        const auto points = [&] {
-            return game.t.world.find("Second")->stageBounds().contains(hand->position());
-        };
-        CHECK(points());
-        for (const char* arrow : {"left", "up", "right", "down", "down"}) {
-            keys.press(arrow);
-            CHECK(points());  // nobody else is awake
+        std::set<PackId> visited, awake;
+        for (const char* arrow : {"", "left", "up", "right", "down"}) {
+            if (*arrow) keys.press(arrow);
+            for (const auto& button : game.menus->chooser.buttons()) {
+                if (button.awake) awake.insert(button.pack);
+                if (button.picture->stageBounds().contains(hand->position()))
+                    visited.insert(button.pack);
+            }
         }
+        CHECK(visited == awake);
         keys.press("back");
         game.wait("title");
         CHECK_FALSE(game.t.world.find("cursor"));
