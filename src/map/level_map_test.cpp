@@ -85,6 +85,15 @@ TEST_CASE("what touches, keys and sticks do on the map") {
                  v.t.world.release(0);
              },
              5},
+            {"a finger that is lifted on a button",
+             [](MapVisit& v) {
+                 Scope scope(v.game.engine);
+                 scope.onTouch(v.game.layers.backButton, [](const TouchEvent&) { return true; });
+                 v.t.world.press({200, 200});
+                 v.t.world.drag({26, 26});
+                 v.t.world.release();
+             },
+             5},
             {"the system takes the finger away",
              [](MapVisit& v) {
                  v.t.world.press({300, 200});

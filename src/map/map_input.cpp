@@ -19,7 +19,7 @@ constexpr int kStickAcross = 1;
 }  // namespace
 
 MapInput::MapInput(Game& game, MapMoves& moves) : game_(game), moves_(moves), scope_(game.engine) {
-    scope_.onTouch([this](const TouchEvent& event) { return touchedMenu(event); });
+    scope_.onTouch(game.layers.bg, [this](const TouchEvent& event) { return touchedMenu(event); });
     onGameKey(scope_, game.flags.isFireTV, game.flags.isController, [this](const KeyEvent& key) {
         keyMenu(key);
         return false;
@@ -31,6 +31,7 @@ MapInput::MapInput(Game& game, MapMoves& moves) : game_(game), moves_(moves), sc
 bool MapInput::touchedMenu(const TouchEvent& event) {
     if (event.began()) {
         if (!moves_.takesInput()) return false;
+        game_.engine.capture(event.finger, event.target);  // wherever it will be lifted
         fingers_[event.finger] = event.position;
         if (drawing_ < 0) drawing_ = event.finger;
         return true;
