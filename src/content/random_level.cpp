@@ -34,8 +34,10 @@ const GameEntry& drawGame(const RandomLevelEntry& level, int game, const RandomG
     const auto collect = [&](const std::vector<std::string>& categories) {
         for (const std::string& category : categories)
             for (const int number : choice.indexes) {
-                const GameEntry& record =
-                    pools.find(category)->second.at(static_cast<std::size_t>(number) - 1);
+                // The numbers belong to the level's own pool: another one may be shorter.
+                const RandomGamePool& pool = pools.find(category)->second;
+                if (number > std::ssize(pool)) continue;
+                const GameEntry& record = pool[static_cast<std::size_t>(number) - 1];
                 if (!playable || playable(record)) records.push_back(&record);
             }
     };

@@ -82,6 +82,19 @@ std::chrono::system_clock::time_point Engine::wallClock() const {
 
 void Engine::post(const std::string& event, const std::any& payload) { input_->post(event, payload); }
 
+Census Engine::census() const {
+    Census census;
+    const auto count = [&census](const auto& self, const Group& group) -> void {
+        census.nodes += group.children().size();
+        for (const NodeRef& child : group.children())
+            if (const auto* inner = dynamic_cast<const Group*>(child.get())) self(self, *inner);
+    };
+    count(count, stage_->root());
+    timeline_->count(census);
+    input_->count(census);
+    return census;
+}
+
 void Engine::touch(TouchEvent::Phase phase, int finger, Vec2 stagePoint) {
     TouchEvent event;
     event.phase = phase;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/audio.h"
+#include "engine/census.h"
 #include "engine/device.h"
 #include "engine/display.h"
 #include "engine/files.h"
@@ -95,6 +96,8 @@ public:
     // Missing pictures, sounds and fonts, each named once. Tests demand that there are none.
     void report(const std::string& problem);
     const std::vector<std::string>& problems() const { return problems_; }
+
+    Census census() const;
 
     Timeline& timeline() { return *timeline_; }
     InputHub& input() { return *input_; }

@@ -119,6 +119,20 @@ void InputHub::capture(int finger, const NodeRef& node) {
     it->second.captured = node != nullptr;
 }
 
+void InputHub::count(Census& census) const {
+    const auto add = [&census](const auto& listeners) {
+        for (const auto& listening : listeners) census.listeners += listening->alive;
+    };
+    for (const auto& [node, listeners] : nodeTouches_)
+        for (const auto& listening : listeners)
+            census.listeners += listening->alive && !listening->node.expired();
+    add(screenTouches_);
+    add(keys_);
+    add(axes_);
+    add(systems_);
+    add(named_);
+}
+
 std::shared_ptr<Task> InputHub::onTouch(const NodeRef& node, TouchHandler handler) {
     if (!node) return std::make_shared<Task>();
     auto& listeners = nodeTouches_[node.get()];

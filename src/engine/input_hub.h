@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/census.h"
 #include "engine/input.h"
 #include "engine/task.h"
 
@@ -29,6 +30,7 @@ public:
 
     void post(const std::string& event, const std::any& payload);
     void capture(int finger, const NodeRef& node);
+    void count(Census& census) const;
 
     std::shared_ptr<Task> onTouch(const NodeRef& node, TouchHandler handler);
     std::shared_ptr<Task> onTouch(TouchHandler handler);

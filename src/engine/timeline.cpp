@@ -90,6 +90,15 @@ void Timeline::still(const Node& node) {
         if (motion->node.lock().get() == &node) motion->end();
 }
 
+void Timeline::count(Census& census) const {
+    const auto living = [](const auto& tasks) {
+        return std::size_t(std::ranges::count_if(tasks, [](const auto& task) { return task->alive; }));
+    };
+    census.timers = living(timers_);
+    census.motions = living(motions_);
+    census.frameHandlers = living(frameHandlers_);
+}
+
 void Timeline::takeOver(const Moving& motion) {
     const NodeRef node = motion.node.lock();
     for (const auto& other : motions_) {

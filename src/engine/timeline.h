@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/census.h"
 #include "engine/display.h"
 #include "engine/scope.h"
 #include "engine/task.h"
@@ -26,6 +27,7 @@ public:
     std::shared_ptr<Task> eachFrame(Action action);
     std::shared_ptr<Task> move(const NodeRef& node, Motion motion);
     void still(const Node& node);
+    void count(Census& census) const;
 
 private:
     struct Timer;

@@ -17,7 +17,8 @@ LevelPlan::Intro introOf(const LevelEntry& level, const RandomLevelEntry* random
                            .yOffset = level.levelIntroTextYOffset,
                            .showTime = level.levelIntroShowTime};
     if (!random) return intro;
-    if (!random->line1.empty()) intro.line1 = random->line1;
+    // A sentence is replaced whole: a new first line never stands over the host's second one.
+    if (!random->line1.empty()) intro.line1 = random->line1, intro.line2 = "";
     if (!random->line3.empty()) intro.line2 = random->line3;
     if (!random->voID.empty()) intro.voice = random->voID, intro.ownVoice = false;
     if (random->scale) intro.size = *random->scale;

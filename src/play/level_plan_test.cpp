@@ -67,7 +67,7 @@ TEST_CASE("a random level draws each game once, and says only what it has to say
     pack.randomLevelDetails[0].spacing = 20;
     const LevelPlan other(pack, start);
     CHECK(other.intro().line1 == "Surprise!");
-    CHECK(other.intro().line2 == "Own second");
+    CHECK(other.intro().line2.empty());
     CHECK(other.intro().voice == "surprise");
     CHECK_FALSE(other.intro().ownVoice);
     CHECK(other.intro().spacing == 40);  // it counts twice

@@ -124,6 +124,14 @@ LevelGame* PlayScene::currentGame() {
     return level_ && level_->round ? &level_->round->play() : nullptr;
 }
 
+const GameEntry* PlayScene::currentRecord() const {
+    return level_ && level_->round ? &level_->round->record : nullptr;
+}
+
+bool PlayScene::currentGameOver() const {
+    return level_ && level_->round && level_->round->over();
+}
+
 void PlayScene::gameStartAnim1(const LevelStart& start, bool introduced) {
     closed_.reset();
     level_ = std::make_unique<Level>(game_, start, [this](const GameEntry& record) {

@@ -29,6 +29,8 @@ public:
     bool playing() const { return level_ != nullptr; }
     int curGame() const;  // of the level that is played, from 1; 0 for none
     LevelGame* currentGame();
+    const GameEntry* currentRecord() const;  // what it is dealt from
+    bool currentGameOver() const;            // won, and being celebrated
 
 private:
     struct Level;

@@ -36,6 +36,7 @@ public:
 
     // Whether `card` can be picked. The hand of a remote control rests only on such cards.
     bool pickable(int card) const;
+    bool isRight(int card) const { return pickable(card) && judge(card) == Judgement::Right; }
 
     // Where the cards stand that are in their rows; the others have no place there.
     std::vector<std::optional<Place>> places(double pitch = kAnswerPitch) const;

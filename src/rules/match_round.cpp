@@ -33,6 +33,14 @@ bool MatchRound::match(int a, int b) const {
     return card(a).value == card(b).value && card(a).side != card(b).side;
 }
 
+bool MatchRound::isRight(int card) const {
+    if (!pickable(card) || !asked(card)) return false;
+    if (picks_.size() % 2 == 1) return match(picks_.back().card, card);
+    for (int other = 0; other < std::ssize(states_); ++other)
+        if (other != card && pickable(other) && match(card, other)) return true;
+    return false;
+}
+
 std::vector<MatchRound::Verdict> MatchRound::settled(int card) {
     for (PickedCard& pick : picks_)
         if (pick.card == card) pick.settled = true;

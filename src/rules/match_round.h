@@ -33,6 +33,8 @@ public:
 
     // Whether `card` can be picked at all. The hand of a remote control rests only on such cards.
     bool pickable(int card) const { return state(card) == State::Lying; }
+    // Whether a pick of `card` finds a pair, or begins one that can be found.
+    bool isRight(int card) const;
 
     struct Verdict {
         int first = 0, second = 0;

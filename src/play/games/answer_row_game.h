@@ -12,6 +12,7 @@ public:
     AnswerRowGame(LevelStage& stage, Round round, std::shared_ptr<BoardView> kept);
 
     void pick(std::size_t card) override;
+    bool isRight(std::size_t card) const override { return round_.isRight(card); }
 
 protected:
     bool pickable(std::size_t card) const override;

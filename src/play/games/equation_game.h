@@ -16,6 +16,7 @@ public:
     EquationGame(LevelStage& stage, EquationDeal deal);
 
     void pick(std::size_t card) override;
+    bool isRight(std::size_t card) const override { return round_.isRight(int(card)); }
 
 protected:
     bool pickable(std::size_t card) const override { return round_.pickable(int(card)); }

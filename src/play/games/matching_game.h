@@ -12,6 +12,7 @@ public:
     MatchingGame(LevelStage& stage, MatchDeal deal);
 
     void pick(std::size_t card) override;
+    bool isRight(std::size_t card) const override { return round_.isRight(int(card)); }
 
 protected:
     bool pickable(std::size_t card) const override { return round_.pickable(int(card)); }

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "game/watcher.h"
+#include "game/way.h"
+
+#include <filesystem>
+#include <set>
+#include <string>
+
+namespace ravoz::test {
+
+// A child of seven who knows its sums. It opens the game day after day, plays the second grade from
+// where it left off, mistakes a card now and then, leaves a level by Back and comes again. Its
+// progress lies in a folder of its own, as on a family's tablet.
+class Child {
+public:
+    Child(Played how, std::filesystem::path documents, std::uint64_t seed = 3);
+
+    // One day: the game is opened, played until so many levels more have been won, and quit.
+    void play(int levels);
+
+    const std::set<int>& won() const { return won_; }          // places on the map, the ring's too
+    const std::set<std::string>& met() const { return met_; }  // kinds of games and questions
+    const std::vector<std::string>& faults() const { return faults_; }
+    const std::map<Watcher::Rest, Millis>& longest() const { return longest_; }
+    Millis played() const { return played_; }
+
+private:
+    struct Day;
+
+    const Played how_;
+    const std::filesystem::path documents_;
+    Rng rng_;
+    int days_ = 0;
+    std::set<int> won_;
+    std::set<std::string> met_;
+    std::vector<std::string> faults_;
+    std::map<Watcher::Rest, Millis> longest_;
+    Millis played_{0};
+};
+
+// "matching memory", "question Compare", "equation": what a game is, whatever its numbers.
+std::string kindOf(const GameEntry& record);
+
+}  // namespace ravoz::test

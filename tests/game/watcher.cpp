@@ -1,0 +1,119 @@
+#include "game/watcher.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace ravoz::test {
+
+namespace {
+
+constexpr int kReadEvery = 20;  // frames
+constexpr double kShown = 0.5;  // of full opacity
+// Of a line's height; letters are lower than their line.
+constexpr double kAboveLetters = 0.22, kBelowLetters = 0.2;
+
+Rect lettersOf(const Text& text) {
+    const Rect line = text.stageBounds();
+    const double height = text.style().size * std::abs(text.onStage().d);
+    const double above = kAboveLetters * height, below = kBelowLetters * height;
+    return {line.x, line.y + above, line.w, line.h - above - below};
+}
+
+}  // namespace
+
+Watcher::Watcher(RavozMath& math) : math_(math), scope_(math.game.engine) {
+    scope_.eachFrame([this] { look(); });
+}
+
+void Watcher::fault(const std::string& what) {
+    if (known_.insert(what).second) faults_.push_back(where() + ": " + what);
+}
+
+std::string Watcher::where() const {
+    const MenuState& menu = math_.game.menu;
+    if (!math_.play().playing())
+        return menu.onMap() ? "map" : menu.currentState == "select" ? "chooser" : menu.currentState;
+    const MapPlace place = math_.game.packs.played;
+    std::string text = (place.kind == MapPlace::Kind::level ? "level " : "slot ") +
+                       std::to_string(place.number) + ", game " +
+                       std::to_string(math_.play().curGame());
+    if (const GameEntry* record = math_.play().currentRecord())
+        text += " (" + record->gameType + " " + record->cards.category +
+                (record->questions ? " " + record->questions->questionType1 : "") + ")";
+    return text;
+}
+
+Watcher::Rest Watcher::rest() const {
+    const MenuState& menu = math_.game.menu;
+    if (menu.buttonsActive || math_.game.engine.alertShown()) return Rest::none;
+    if (menu.appStart) return Rest::logo;
+    if (menu.currentState != "game") return Rest::other;
+    if (!math_.play().playing()) return Rest::next;
+    LevelGame* const game = math_.play().currentGame();
+    if (!game) return math_.play().curGame() == 1 ? Rest::introduction : Rest::walk;
+    if (!math_.play().currentGameOver()) return Rest::other;
+    return math_.game.layers.balloonGroup->empty() ? Rest::walk : Rest::victory;
+}
+
+void Watcher::look() {
+    const Millis now = math_.game.engine.now();
+    const Rest rest = this->rest();
+    if (rest != resting_) {
+        resting_ = rest;
+        since_ = now;
+    }
+    if (rest != Rest::none) {
+        Millis& longest = longest_[rest];
+        longest = std::max(longest, now - since_);
+        if (rest == Rest::other && now - since_ > 3s) fault("input rests for more than 3 seconds");
+    }
+    if (++frame_ % kReadEvery == 0) readTexts();
+}
+
+void Watcher::collect(const Group& group, Texts& texts) const {
+    const Rect screen = math_.game.engine.stage().metrics().screen;
+    for (const NodeRef& child : group.children()) {
+        const Node& node = *child;
+        if (!node.visible || node.alpha < kShown) continue;
+        if (const auto* inner = dynamic_cast<const Group*>(&node)) {
+            collect(*inner, texts);
+        } else if (const auto* text = dynamic_cast<const Text*>(&node)) {
+            if (!text->text().empty() && node.stageAlpha() >= kShown)
+                texts[text] = {text->text(), lettersOf(*text)};
+        } else if (dynamic_cast<const Picture*>(&node) && node.stageAlpha() >= kShown) {
+            // A ground or a white sheet covers all that lies behind it.
+            const Rect box = node.stageBounds();
+            if (box.x <= screen.x && box.y <= screen.y && box.right() >= screen.right() &&
+                box.bottom() >= screen.bottom())
+                texts.clear();
+        }
+    }
+}
+
+// Only what stands still is judged: many things cross the screen.
+void Watcher::readTexts() {
+    Texts now;
+    collect(math_.game.engine.stage().root(), now);
+    std::vector<const SeenText*> still;
+    for (const auto& [node, text] : now) {
+        const auto old = before_.find(node);
+        if (old == before_.end() || old->second.words != text.words) continue;
+        const Rect &a = old->second.letters, &b = text.letters;
+        if (std::abs(a.x - b.x) < 0.5 && std::abs(a.y - b.y) < 0.5 && std::abs(a.w - b.w) < 0.5)
+            still.push_back(&text);
+    }
+    const Rect screen = math_.game.engine.stage().metrics().safe;
+    for (std::size_t i = 0; i < still.size(); ++i) {
+        const auto& [words, letters] = *still[i];
+        const bool onScreen = letters.overlaps(screen);
+        if (onScreen && (letters.x < screen.x || letters.right() > screen.right() ||
+                         letters.y < screen.y || letters.bottom() > screen.bottom()))
+            fault("\"" + words + "\" goes over the edge of the screen");
+        for (std::size_t j = 0; j < i; ++j)
+            if (letters.overlaps(still[j]->letters))
+                fault("\"" + words + "\" lies over \"" + still[j]->words + "\"");
+    }
+    before_ = std::move(now);
+}
+
+}  // namespace ravoz::test

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/scope.h"
+#include "game/ravoz_math.h"
+
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
+
+namespace ravoz::test {
+
+// Looks at the screen in every frame while somebody plays, and writes down what is wrong with it:
+// texts that lie over each other or off the screen, and input that stays dead.
+class Watcher {
+public:
+    explicit Watcher(RavozMath& math);
+
+    // Each fault once, with the place where it was first seen.
+    const std::vector<std::string>& faults() const { return faults_; }
+    void fault(const std::string& what);
+    std::string where() const;  // "level 3, game 2 (question, Compare)"
+
+    // Why input rests. Shows are the moments that belong to the game's hosts: a child looks on.
+    // Everything else has to go on after three seconds.
+    enum class Rest { none, logo, introduction, walk, victory, next, other };
+    const std::map<Rest, Millis>& longest() const { return longest_; }
+
+private:
+    struct SeenText {
+        std::string words;
+        Rect letters;
+    };
+    using Texts = std::map<const Node*, SeenText>;
+
+    void look();
+    Rest rest() const;
+    void readTexts();
+    void collect(const Group& group, Texts& texts) const;
+
+    RavozMath& math_;
+    Scope scope_;
+    std::vector<std::string> faults_;
+    std::set<std::string> known_;
+    std::map<Rest, Millis> longest_;
+    Rest resting_ = Rest::none;
+    Millis since_{0};
+    int frame_ = 0;
+    Texts before_;
+};
+
+}  // namespace ravoz::test
