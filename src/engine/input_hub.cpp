@@ -82,7 +82,11 @@ void InputHub::deliver(TouchEvent event) {
         if (!handled) askLatestFirst(screenTouches_, event);
     }
     if (event.over()) fingers_.erase(event.finger);
+}
 
+// Things come and go, and on TV boxes nobody ever touches them.
+void InputHub::forgetGone() {
+    if (nodeTouches_.size() < sweepAt_) return;
     std::vector<Listeners<TouchHandler>> ended;  // destroyed once the map is whole again
     std::erase_if(nodeTouches_, [&](auto& entry) {
         if (std::ranges::any_of(entry.second, [](const auto& l) {
@@ -92,6 +96,7 @@ void InputHub::deliver(TouchEvent event) {
         ended.push_back(std::move(entry.second));
         return true;
     });
+    sweepAt_ = 64 + 2 * nodeTouches_.size();
 }
 
 void InputHub::deliver(const KeyEvent& event) { askLatestFirst(keys_, event); }
@@ -135,6 +140,7 @@ void InputHub::count(Census& census) const {
 
 std::shared_ptr<Task> InputHub::onTouch(const NodeRef& node, TouchHandler handler) {
     if (!node) return std::make_shared<Task>();
+    forgetGone();
     auto& listeners = nodeTouches_[node.get()];
     // An earlier node may have lived at the same address.
     std::erase_if(listeners, [](const auto& l) { return !l->alive || l->node.expired(); });

@@ -60,12 +60,14 @@ private:
     void deliver(const AxisEvent& event);
     void deliver(const SystemEvent& event);
     bool ask(const NodeRef& node, TouchEvent& event);
+    void forgetGone();
     bool collect(const NodeRef& node, Vec2 point, std::vector<NodeRef>& found) const;
 
     Group& root_;
     std::vector<std::variant<TouchEvent, KeyEvent, AxisEvent, SystemEvent>> queue_;
     std::map<int, Finger> fingers_;
     std::unordered_map<const Node*, Listeners<TouchHandler>> nodeTouches_;
+    std::size_t sweepAt_ = 64;  // nodes
     Listeners<TouchHandler> screenTouches_;
     Listeners<KeyHandler> keys_;
     Listeners<AxisHandler> axes_;

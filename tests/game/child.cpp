@@ -44,13 +44,17 @@ struct Child::Day {
         return options;
     }
 
-    void wait(Millis least, Millis most) { world.pass(Millis(rng.real(least.count(), most.count()))); }
+    void wait(Millis least, Millis most) {
+        world.pass(Millis(rng.real(least.count(), most.count())));
+    }
     bool ready() const { return math.game.menu.buttonsActive; }
     void waitFor(const char* what, const std::function<bool()>& condition, Millis atMost) {
-        if (!world.passUntil(condition, atMost)) throw std::runtime_error(std::string("it never comes to ") + what);
+        if (!world.passUntil(condition, atMost))
+            throw std::runtime_error(std::string("it never comes to ") + what);
     }
     void comeTo(const std::string& state) {
-        waitFor(state.c_str(), [&] { return math.game.menu.currentState == state && ready(); }, 15s);
+        waitFor(
+            state.c_str(), [&] { return math.game.menu.currentState == state && ready(); }, 15s);
     }
 
     void open() {
@@ -65,9 +69,11 @@ struct Child::Day {
         const NodeRef grade = world.find("Second");
         if (!grade) throw std::runtime_error("there is no second grade");
         way->choose(grade);
-        waitFor("the map", [this] { return math.map() && math.game.menu.onMap() && ready(); }, 8s);
+        waitFor(
+            "the map", [this] { return math.map() && math.game.menu.onMap() && ready(); }, 8s);
         for (const int number : child.won_)
-            if (!completed(number)) watcher.fault("level " + std::to_string(number) + " was not saved");
+            if (!completed(number))
+                watcher.fault("level " + std::to_string(number) + " was not saved");
     }
     void begin() {
         way->begin();
@@ -86,15 +92,20 @@ struct Child::Day {
         const PackMap& map = *math.map()->shown();
         const int next = child.won_.empty() ? 1 : *child.won_.rbegin() + 1;
         const int levels = map.row.levels();
-        const int wanted = map.row.indexOf({next > levels ? MapPlace::Kind::ringSlot : MapPlace::Kind::level, next});
-        for (int steps = 0; !math.play().playing() && math.game.menu.currentState == "select"; ++steps) {
-            if (steps > 60) throw std::runtime_error("the host of level " + std::to_string(next) + " does not let anybody in");
+        const int wanted = map.row.indexOf(
+            {next > levels ? MapPlace::Kind::ringSlot : MapPlace::Kind::level, next});
+        for (int steps = 0; !math.play().playing() && math.game.menu.currentState == "select";
+             ++steps) {
+            if (steps > 60)
+                throw std::runtime_error("the host of level " + std::to_string(next) +
+                                         " does not let anybody in");
             world.passUntil([&] { return map.resting(); }, 3s);
             const int away = wanted - map.shownItemIndex();
             away == 0 ? way->takeHost() : way->stepOnMap(away > 0 ? 1 : -1);
             wait(250ms, 900ms);
         }
-        waitFor("the first game", [this] { return math.play().currentGame() && ready(); }, 12s);
+        waitFor(
+            "the first game", [this] { return math.play().currentGame() && ready(); }, 12s);
     }
 
     // True when the game has been won.
@@ -102,13 +113,16 @@ struct Child::Day {
         const int number = math.play().curGame();
         child.met_.insert(kindOf(*math.play().currentRecord()));
         const Millis begun = world->now();
-        while (math.play().playing() && math.play().curGame() == number && !math.play().currentGameOver()) {
-            if (world->now() - begun > kGivesUp) throw std::runtime_error("this game cannot be won");
+        while (math.play().playing() && math.play().curGame() == number &&
+               !math.play().currentGameOver()) {
+            if (world->now() - begun > kGivesUp)
+                throw std::runtime_error("this game cannot be won");
             if (!ready()) {
                 world.pass(kFrame);
                 continue;
             }
-            if (const auto item = decide()) way->choose(math.play().currentGame()->cursorField().items[*item].node);
+            if (const auto item = decide())
+                way->choose(math.play().currentGame()->cursorField().items[*item].node);
             wait(100ms, 700ms);
         }
     }
@@ -130,12 +144,17 @@ struct Child::Day {
         for (int game = 1;; ++game) {
             if (leaves && game > games) {
                 way->back();
-                waitFor("the map", [this] { return math.game.menu.onMap() && ready(); }, 6s);
+                waitFor(
+                    "the map", [this] { return math.game.menu.onMap() && ready(); }, 6s);
                 return false;
             }
             playGame();
-            waitFor("the next game",
-                    [&] { return !math.play().playing() || (!math.play().currentGameOver() && ready()); }, 20s);
+            waitFor(
+                "the next game",
+                [&] {
+                    return !math.play().playing() || (!math.play().currentGameOver() && ready());
+                },
+                20s);
             if (!math.play().playing()) return true;
         }
     }
@@ -161,18 +180,25 @@ void Child::play(int levels) {
             if (day.playLevel(rng_.oneIn(6))) {
                 won_.insert(number);
                 --todo;
-                if (!day.completed(number)) day.watcher.fault("level " + std::to_string(number) + " was won, but is not finished");
+                if (!day.completed(number))
+                    day.watcher.fault("level " + std::to_string(number) +
+                                      " was won, but is not finished");
                 // The next host usually calls by itself.
                 if (todo > 0)
-                    day.waitFor("the next level or the map", [&] {
-                        return day.ready() && (day.math.play().currentGame() || day.math.game.menu.onMap());
-                    }, 25s);
+                    day.waitFor(
+                        "the next level or the map",
+                        [&] {
+                            return day.ready() &&
+                                   (day.math.play().currentGame() || day.math.game.menu.onMap());
+                        },
+                        25s);
             }
         }
     } catch (const std::exception& stuck) {
         day.watcher.fault(stuck.what());
     }
-    for (const auto& [rest, time] : day.watcher.longest()) longest_[rest] = std::max(longest_[rest], time);
+    for (const auto& [rest, time] : day.watcher.longest())
+        longest_[rest] = std::max(longest_[rest], time);
     for (const std::string& problem : day.world->problems()) day.watcher.fault(problem);
     faults_.insert(faults_.end(), day.watcher.faults().begin(), day.watcher.faults().end());
     played_ += day.world->now();

@@ -1,4 +1,6 @@
 #include "game/child.h"
+#include "play/games/built_in_games.h"
+#include "support/paths.h"
 #include "support/temporary_folder.h"
 
 #include <doctest/doctest.h>
@@ -6,19 +8,41 @@
 using namespace ravoz;
 using test::Played;
 
-TEST_CASE("a child plays the first levels") {
-    for (const Played how : {Played::byTouch, Played::byRemote, Played::byController, Played::byKeyboard}) {
+namespace {
+
+// Every kind of game and question that stands in the pack's levels and in the pools behind them.
+std::set<std::string> writtenKinds(const PackContent& content) {
+    GameFactories factories;
+    addBuiltInGames(factories);
+    std::set<std::string> kinds;
+    const auto add = [&](const std::vector<GameEntry>& games) {
+        for (const GameEntry& game : games)
+            if (factories.contains(game.gameType)) kinds.insert(test::kindOf(game));
+    };
+    for (const auto& level : content.gameDetails) add(level);
+    for (const auto& [name, pool] : content.randomGameDetails) add(pool);
+    return kinds;
+}
+
+}  // namespace
+
+TEST_CASE("the second grade is played from its first level to the ring behind the last one") {
+    const PackContent content = loadPack(test::source() / "content", PackId::Second);
+    constexpr int kRingLevels = 12, kLevelsADay = 8;
+    const int levels = content.numFixedLevels() + kRingLevels;
+    for (const Played how :
+         {Played::byTouch, Played::byRemote, Played::byController, Played::byKeyboard}) {
         const std::string way = test::nameOf(how);
         CAPTURE(way);
         const test::TemporaryFolder documents;
         test::Child child(how, documents.path());
-        for (int i=0;i<12;++i) child.play(4);
-        CHECK(child.won().size() == 48);
-        for (const auto& fault : child.faults()) FAIL_CHECK(fault);
-        std::string s;
-        for (const auto& [rest, time] : child.longest()) s+= " "+std::to_string(int(rest)) + ":" + std::to_string(time.count());
-        for (const auto& m : child.met()) s+= "\n "+m;
-        MESSAGE(s);
-        MESSAGE((child.played().count() / 60000));
+        for (int left = levels; left > 0; left -= kLevelsADay)
+            child.play(std::min(left, kLevelsADay));
+        CHECK(int(child.won().size()) == levels);
+        for (const std::string& kind : writtenKinds(content)) {
+            CAPTURE(kind);
+            CHECK(child.met().contains(kind));
+        }
+        for (const std::string& fault : child.faults()) FAIL_CHECK(fault);
     }
 }

@@ -29,10 +29,14 @@ void Watcher::fault(const std::string& what) {
     if (known_.insert(what).second) faults_.push_back(where() + ": " + what);
 }
 
-std::string Watcher::where() const {
+std::string Watcher::place() const {
     const MenuState& menu = math_.game.menu;
-    if (!math_.play().playing())
-        return menu.onMap() ? "map" : menu.currentState == "select" ? "chooser" : menu.currentState;
+    if (math_.play().playing()) return "level";
+    return menu.onMap() ? "map" : menu.currentState == "select" ? "chooser" : menu.currentState;
+}
+
+std::string Watcher::where() const {
+    if (!math_.play().playing()) return place();
     const MapPlace place = math_.game.packs.played;
     std::string text = (place.kind == MapPlace::Kind::level ? "level " : "slot ") +
                        std::to_string(place.number) + ", game " +

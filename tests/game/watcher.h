@@ -19,7 +19,8 @@ public:
     // Each fault once, with the place where it was first seen.
     const std::vector<std::string>& faults() const { return faults_; }
     void fault(const std::string& what);
-    std::string where() const;  // "level 3, game 2 (question, Compare)"
+    std::string where() const;  // "level 3, game 2 (question numbers Which is)"
+    std::string place() const;  // "title", "chooser", "map", "level", ...
 
     // Why input rests. Shows are the moments that belong to the game's hosts: a child looks on.
     // Everything else has to go on after three seconds.

@@ -122,7 +122,8 @@ HeadlessOptions screenOf(Played how) {
 }
 
 Version editionOf(Played how) {
-    return {.appStore = std::array{"Google Play", "Amazon FTV", "Ouya", "Chrome"}[std::size_t(how)]};
+    return {.appStore =
+                std::array{"Google Play", "Amazon FTV", "Ouya", "Chrome"}[std::size_t(how)]};
 }
 
 std::unique_ptr<Way> wayOf(Played how, Headless& world, Rng& rng) {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/headless.h"
 #include "app/settings.h"
+#include "engine/headless.h"
 #include "rules/rng.h"
 
 #include <memory>
@@ -15,7 +15,7 @@ class Way {
 public:
     virtual ~Way() = default;
 
-    virtual void begin() = 0;                      // on the title
+    virtual void begin() = 0;                       // on the title
     virtual void choose(const NodeRef& thing) = 0;  // a grade, a card
     virtual void stepOnMap(int direction) = 0;      // 1: on, -1: back
     virtual void takeHost() = 0;                    // the one in the middle of the map

@@ -1,54 +1,193 @@
-#include "engine/headless.h"
-#include "game/ravoz_math.h"
+#include "game/watcher.h"
+#include "game/way.h"
 #include "support/paths.h"
 
 #include <doctest/doctest.h>
 
+#include <malloc.h>
+
+#include <array>
 #include <map>
+#include <optional>
 
 using namespace ravoz;
+using test::Played;
 
-// A child of four with both hands on the screen, for hours.
-TEST_CASE("wherever wild taps lead, the game goes on from there") {
-    std::map<std::string, int> reached;
-    for (std::uint64_t seed = 1; seed <= 8; ++seed) {
-        CAPTURE(seed);
-        Headless world({.resources = test::assets()});
-        RavozMath math(world.engine(), {.content = test::source() / "content", .seed = seed});
-        const MenuState& menu = math.game.menu;
-        Rng rng(seed);
-        const auto anywhere = [&] { return Vec2{rng.real(0, 512), rng.real(0, 384)}; };
-        world.pass(8s);
-        for (int round = 0; round < 60; ++round) {
-            for (int i = rng.between(5, 60); i > 0; --i) {
-                const int finger = rng.between(0, 2);
-                world.press(anywhere(), finger);
-                if (rng.oneIn(3)) world.drag(anywhere(), Millis(rng.between(20, 200)), finger);
-                world.release(finger);
-                if (rng.coin()) world.pass(Millis(rng.between(0, 400)));
-            }
-            if (rng.oneIn(3)) world.touch(math.game.layers.backButton->position());
-            // Left alone for a moment, every screen takes input again; so does a level, unless it
-            // is just being won.
-            const bool ready = world.passUntil([&] { return menu.buttonsActive; }, 40s);
-            CAPTURE(round);
-            CAPTURE(menu.currentState);
-            CAPTURE(menu.currentSelectState);
-            REQUIRE(ready);
-            ++reached[menu.onMap() ? "map" : menu.currentState];
-            if (!menu.onMap()) continue;
-            world.pass(1s);
-            if (!menu.onMap()) continue;
-            const PackMap& map = *math.map()->shown();
-            CHECK(map.resting());
-            CHECK(map.itemIndex() == map.shownItemIndex());
-            REQUIRE(map.item(map.shownItemIndex()));
-            CHECK(map.item(map.shownItemIndex())->stageAlpha() == 1);
+namespace {
+
+constexpr std::size_t kClouds = 3;  // that are still to come in the first minutes
+
+// A child of four with both hands on the screen, or on the remote. Now and then it picks a right
+// card, so that it comes everywhere.
+class WildChild {
+public:
+    WildChild(Played how, std::uint64_t seed)
+        : how_(how),
+          rng_(seed),
+          world_(options(how)),
+          math_(world_.engine(), {.content = test::source() / "content",
+                                  .version = test::editionOf(how),
+                                  .seed = seed}),
+          watcher_(math_),
+          way_(test::wayOf(how, world_, rng_)) {
+        world_.pass(8s);
+    }
+
+    void play(Millis time) {
+        const Millis end = world_->now() + time;
+        while (world_->now() < end) {
+            for (int i = rng_.between(5, 60); i > 0; --i) act();
+            for (int finger = 0; finger < kFingers; ++finger)
+                if (down_[std::size_t(finger)]) lift(finger);
+            rest();
         }
-        for (const auto& problem : world->problems()) FAIL_CHECK(problem);
     }
-    for (const char* state : {"title", "select", "map", "game"}) {
-        CAPTURE(state);
-        CHECK(reached[state] > 2);
+
+    // Left alone for a moment, every screen takes input again.
+    void rest() {
+        const MenuState& menu = math_.game.menu;
+        if (!world_.passUntil([&] { return menu.buttonsActive; }, 40s))
+            return watcher_.fault("input never comes back");
+        ++reached[watcher_.place()];
+        if (!menu.onMap()) return;
+        // It may still step on to the next host, or into its level.
+        const bool atHost = world_.passUntil(
+            [&] {
+                const PackMap& map = *math_.map()->shown();
+                const auto host = map.item(map.shownItemIndex());
+                return !menu.onMap() || (map.resting() && map.itemIndex() == map.shownItemIndex() &&
+                                         host && host->stageAlpha() == 1);
+            },
+            6s);
+        if (!atHost) watcher_.fault("the map stands between two hosts");
     }
+
+    // From wherever it is, back to the title: there is a way out of everything.
+    void goHome() {
+        const MenuState& menu = math_.game.menu;
+        for (int steps = 0; steps < 12; ++steps) {
+            rest();
+            if (menu.currentState == "title") return world_.pass(4s);
+            if (menu.currentState == "parentalGate")
+                world_.touch({20, 300});
+            else
+                way_->back();
+            world_.pass(200ms);
+        }
+        watcher_.fault("there is no way back to the title");
+    }
+
+    Census census() { return world_->census(); }
+    std::vector<std::string> faults() {
+        for (const auto& problem : world_->problems()) watcher_.fault(problem);
+        return watcher_.faults();
+    }
+
+    std::map<std::string, int> reached;
+
+private:
+    static constexpr int kFingers = 4;
+
+    static HeadlessOptions options(Played how) {
+        HeadlessOptions options = test::screenOf(how);
+        options.resources = test::assets();
+        return options;
+    }
+
+    void act() {
+        if (rng_.oneIn(6)) return pickCard();
+        if (how_ != Played::byTouch) return pressKey();
+        const int finger = rng_.between(0, kFingers - 1);
+        if (!down_[std::size_t(finger)]) {
+            world_.press(anywhere(), finger);
+            down_[std::size_t(finger)] = true;
+        } else if (rng_.oneIn(3)) {
+            world_.drag(anywhere(), Millis(rng_.between(20, 200)), finger);
+        } else {
+            lift(finger);
+        }
+        if (rng_.oneIn(3)) world_.pass(Millis(rng_.between(0, 400)));
+    }
+    void lift(int finger) {
+        world_.release(finger);
+        down_[std::size_t(finger)] = false;
+    }
+    Vec2 anywhere() {
+        const Rect screen = world_->stage().metrics().screen;
+        return {rng_.real(screen.x, screen.right()), rng_.real(screen.y, screen.bottom())};
+    }
+    void pressKey() {
+        static constexpr std::array names{"left",           "right", "up",   "down", "buttonA",
+                                          "select",         "enter", "back", "menu", "buttonY",
+                                          "mediaPlayPause", "x"};
+        static constexpr std::array tvBox{21, 22, 19, 20, 23, 23, 23, 4, 82, 100, 85, 0};
+        const auto key = std::size_t(rng_.between(0, int(names.size()) - 1));
+        const auto phase = rng_.oneIn(3) ? KeyEvent::Phase::up : KeyEvent::Phase::down;
+        world_->key({.keyName = names[key],
+                     .phase = phase,
+                     .nativeKeyCode = tvBox[key],
+                     .isRepeat = rng_.oneIn(5)});
+        if (rng_.oneIn(5)) world_->axis({.axis = rng_.between(1, 4), .value = rng_.real(-1, 1)});
+        world_.pass(Millis(rng_.between(0, 200)));
+    }
+    void pickCard() {
+        LevelGame* const game = math_.play().currentGame();
+        if (!game || !math_.game.menu.buttonsActive) return;
+        const auto items = game->cursorField().items;
+        for (std::size_t i = 0; i < items.size(); ++i)
+            if (game->isRight(i)) {
+                if (how_ == Played::byTouch) return world_.touch(items[i].node->toStage());
+                return game->pick(i);
+            }
+    }
+
+    const Played how_;
+    Rng rng_;
+    Headless world_;
+    RavozMath math_;
+    test::Watcher watcher_;
+    std::unique_ptr<test::Way> way_;
+    std::array<bool, kFingers> down_{};
+};
+
+// An hour in some ways and with some seeds; all of them in the long run.
+void playWildly(Played how, std::uint64_t seed, int rounds, Millis round) {
+    const std::string way = test::nameOf(how);
+    CAPTURE(way);
+    CAPTURE(seed);
+    WildChild child(how, seed);
+    child.play(round);
+    child.goHome();
+    const Census first = child.census();
+    const std::size_t memory = mallinfo2().uordblks;
+    for (int i = 1; i < rounds; ++i) {
+        child.play(round);
+        child.goHome();
+        const Census now = child.census();
+        CHECK(now.nodes <= first.nodes + kClouds);
+        CHECK(now.timers <= first.timers);
+        CHECK(now.motions <= first.motions + kClouds + 1);  // a bird flies by
+        CHECK(now.frameHandlers <= first.frameHandlers + 1);
+        CHECK(now.listeners == first.listeners);
+        CHECK(mallinfo2().uordblks < memory + 300'000);
+    }
+    for (const auto& fault : child.faults()) FAIL_CHECK(fault);
+    for (const char* place : {"chooser", "map", "level"}) {
+        CAPTURE(place);
+        CHECK(child.reached[place] > 2);
+    }
+}
+
+}  // namespace
+
+TEST_CASE("wherever wild taps lead, the game goes on from there, and nothing piles up") {
+    for (const Played how :
+         {Played::byTouch, Played::byRemote, Played::byController, Played::byKeyboard})
+        playWildly(how, 1, 3, 5min);
+}
+
+TEST_CASE("wild taps for an hour" * doctest::skip()) {
+    for (const Played how :
+         {Played::byTouch, Played::byRemote, Played::byController, Played::byKeyboard})
+        for (std::uint64_t seed = 2; seed < 8; ++seed) playWildly(how, seed, 6, 10min);
 }
