@@ -25,6 +25,11 @@ void LevelMap::loadScrollMenu() {
     map_.reset();
     game_.menu.currentSelectState = "select";
     game_.menu.buttonsActive = false;
+    if (game_.packs.content().levelEditor.empty()) {  // it could not be read, nor any before it
+        for (const std::string& mistake : game_.packs.contentMistakes())
+            game_.engine.report(mistake);
+        return game_.screens->showChooser();
+    }
     if (!game_.savedData().rateInlineTouched) {
         game_.savedData().rateInlineTouched = false;
         game_.save();

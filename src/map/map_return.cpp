@@ -22,8 +22,8 @@ MapReturn::MapReturn(Game& game, PackMap& map, const LevelStart& won,
       startNextLevel_(std::move(startNextLevel)),
       next_(map.row.indexOf(won.place) + 1),
       firstTime_(!game.packs.levels.completed(won.place)),
-      isNextLevelLocked_(map.row.at(next_).host() && !map.awake(next_)),
-      stops_(!map.row.contains(next_) || !map.row.at(next_).host()) {
+      stops_(!map.row.contains(next_) || !map.row.at(next_).host()),
+      isNextLevelLocked_(!stops_ && !map.awake(next_)) {
     map_.holdStar(firstTime_);
     scope_.after(kStar, [this] { starStep(); });
     if (stops_ || map_.traits.musicOnEveryReturn)

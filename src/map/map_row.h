@@ -28,7 +28,7 @@ public:
     };
     explicit MapRow(Plan plan) : plan_(plan) {}
 
-    MapCard at(int index) const;
+    MapCard at(int index) const;  // of a place that the map has
     int indexOf(MapPlace place) const;
 
     bool endless() const { return plan_.ringHosts > 0; }

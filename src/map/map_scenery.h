@@ -15,10 +15,9 @@ public:
     void changeBackground(int world);
     void keepReady();  // in every frame: no border between worlds holds the map up
     int currentWorld() const { return currentWorld_; }
-    static bool isNight(int world) { return world == 3; }
+    bool night() const { return currentWorld_ == 3; }
 
 private:
-    bool night() const { return isNight(currentWorld_); }
     void showGround();
 
     Game& game_;

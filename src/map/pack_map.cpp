@@ -51,7 +51,7 @@ PackMap::PackMap(Game& game, MapScenery& scenery)
       particles_(game, scope_),
       menuGroup_(scope_.own(game.layers.mainContainer->add<Group>())),
       caption_(game, scope_, game.layers.mainContainer),
-      sleepers_(game),
+      hostLife_(game),
       ringLevels_(game) {
     menuGroup_->name = "menuGroup";
     wakeHosts(game.packs);
@@ -67,7 +67,7 @@ void PackMap::run() {
 
 void PackMap::halt() {
     frames_.cancel();
-    sleepers_.leave();
+    hostLife_.leave();
     ringLevels_.save();
     toSpeak_ = false;
 }
@@ -92,6 +92,7 @@ void PackMap::jumpTo(int index) {
 
 void PackMap::nextItem() {
     goTo(itemIndex() + 1);
+    if (!row.endless()) return;
     if (const MapCard next = row.at(itemIndex() + 1); next.onRing())
         ringLevels_.of(next.place.number);
 }
@@ -157,8 +158,9 @@ void PackMap::refresh() {
         }
     for (int index = shownItemIndex_ - kAhead; index <= shownItemIndex_ + kAhead; ++index)
         if (!items_.contains(index)) preload(index);
+    colour();
     writeCaption();
-    watchSleepers();
+    watchHosts();
     toSpeak_ = !std::exchange(silent_, false);
 }
 
@@ -175,8 +177,6 @@ std::shared_ptr<MapItem> PackMap::make(int index) const {
         made = MapItem::host(game_.characterDetails.at(level.character),
                              traits.mirrorsHosts && level.flipChar);
         if (awake(index)) made->openEyes();
-        made->tintLetters(MapScenery::isNight(scenery_.currentWorld()) ? tunables::kLightText
-                                                                       : tunables::kDarkGrey);
     }
     made->name = "card " + std::to_string(index);
     made->place(Vec2{screen.halfW + MapScroll::itemSpacing * index, screen.halfH} + made->offset);
@@ -214,8 +214,8 @@ void PackMap::writeCaption() {
                   &level);
 }
 
-void PackMap::watchSleepers() {
-    sleepers_.watch({item(shownItemIndex_ - 1), item(shownItemIndex_), item(shownItemIndex_ + 1)});
+void PackMap::watchHosts() {
+    hostLife_.watch({item(shownItemIndex_ - 1), item(shownItemIndex_), item(shownItemIndex_ + 1)});
 }
 
 void PackMap::speakCentredName() {
@@ -236,17 +236,20 @@ void PackMap::changeWorld() {
     const int world = card.host() ? game_.packs.content().level(card.levelID).world : 1;
     if (world == scenery_.currentWorld()) return;
     scenery_.changeBackground(world);
-    const bool night = MapScenery::isNight(world);
-    caption_.colour(night);
+    colour();
+}
+
+void PackMap::colour() {
+    caption_.colour(scenery_.night());
     for (const auto& [index, item] : items_)
-        item->tintLetters(night ? tunables::kLightText : tunables::kDarkGrey);
+        item->tintLetters(scenery_.night() ? tunables::kLightText : tunables::kDarkGrey);
 }
 
 void PackMap::quieten(int index) {
     const auto host = item(index);
     if (!host) return;
     host->fallSilent();
-    watchSleepers();
+    watchHosts();
     for (const MapItem::Letter& letter : host->letters)
         scope_.move(letter.picture, {.alpha = 0, .time = kLettersGo, .ease = Ease::outExpo});
     scope_.move(host, {.xScale = 1, .yScale = 1, .time = kLettersGo, .ease = Ease::outExpo});
@@ -270,7 +273,7 @@ void PackMap::openAwakeEyes() {
 }
 
 void PackMap::growAway(int index, Millis time) {
-    sleepers_.leave();
+    hostLife_.leave();
     if (const auto host = item(index))
         scope_.move(host, {.xScale = 1.5, .yScale = 1.5, .time = time, .ease = Ease::outExpo});
     scope_.move(caption_.group, {.alpha = 0, .time = time, .ease = Ease::outExpo});

@@ -2,6 +2,7 @@
 
 #include "app/game.h"
 #include "fx/particles.h"
+#include "map/host_life.h"
 #include "map/map_caption.h"
 #include "map/map_item.h"
 #include "map/map_row.h"
@@ -9,7 +10,6 @@
 #include "map/map_scroll.h"
 #include "map/map_traits.h"
 #include "map/ring_levels.h"
-#include "map/sleepers.h"
 
 #include <map>
 #include <memory>
@@ -69,9 +69,10 @@ private:
     std::shared_ptr<MapItem> make(int index) const;
     void preload(int index);
     void writeCaption();
-    void watchSleepers();
+    void watchHosts();
     void speakCentredName();
     void changeWorld();
+    void colour();
 
     Game& game_;
     MapScenery& scenery_;
@@ -80,7 +81,7 @@ private:
     std::shared_ptr<Group> menuGroup_;
     std::map<int, std::shared_ptr<MapItem>> items_;
     MapCaption caption_;
-    Sleepers sleepers_;
+    HostLife hostLife_;
     RingLevels ringLevels_;
     MapScroll scroll_;
     Handle frames_, slide_;

@@ -20,11 +20,13 @@ struct MapVisit {
         Version version{};
         std::function<void(Game&)> before{};  // the map is built
         std::uint64_t seed = 7;
+        std::filesystem::path content = source() / "content";
     };
 
     MapVisit() : MapVisit(Options{}) {}
     explicit MapVisit(Options options)
-        : t(std::move(options.world), std::move(options.version), options.seed),
+        : t(std::move(options.world), std::move(options.version), options.seed,
+            std::move(options.content)),
           game(t.game),
           sky(t.game),
           map(t.game, sky) {

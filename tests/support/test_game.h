@@ -4,6 +4,7 @@
 #include "engine/headless.h"
 #include "support/paths.h"
 
+#include <filesystem>
 #include <string>
 #include <utility>
 #include <vector>
@@ -38,9 +39,11 @@ public:
 
 // A game of one's own, without a window, in virtual time.
 struct TestGame {
-    explicit TestGame(HeadlessOptions options = {}, Version version = {}, std::uint64_t seed = 7)
+    explicit TestGame(HeadlessOptions options = {}, Version version = {}, std::uint64_t seed = 7,
+                      std::filesystem::path content = source() / "content")
         : world(withAssets(std::move(options))),
-          game(world.engine(), {.content = source() / "content", .version = std::move(version), .seed = seed}) {
+          game(world.engine(),
+               {.content = std::move(content), .version = std::move(version), .seed = seed}) {
         game.screens = &screens;
     }
 

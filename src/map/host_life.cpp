@@ -1,4 +1,4 @@
-#include "map/sleepers.h"
+#include "map/host_life.h"
 
 #include <algorithm>
 #include <utility>
@@ -9,12 +9,14 @@ namespace {
 
 constexpr Millis kBreath{1500};
 constexpr double kBreathedOut = 0.95;
+constexpr Millis kBlinkEvery{3200}, kBlink{130};
 constexpr int kOutChannel = 11, kInChannel = 12;
 
 }  // namespace
 
-void Sleepers::watch(Three items) {
+void HostLife::watch(Three items) {
     scope_.end();
+    if (const auto lids = std::exchange(blinking_, nullptr)) lids->alpha = 0;
     for (const auto& item : std::exchange(items_, std::move(items)))
         if (item && std::ranges::find(items_, item) == items_.end()) item->scale(1);
     sleepingCharAnim();
@@ -22,14 +24,16 @@ void Sleepers::watch(Three items) {
         for (const auto& item : items_)
             if (item && item->asleep()) item->zAnim();
     });
+    if (const auto& host = items_[1]; host && !host->asleep() && host->eyelids)
+        scope_.every(kBlinkEvery, [this, lids = host->eyelids] { blink(lids); });
 }
 
-void Sleepers::sleepingCharAnim() {
+void HostLife::sleepingCharAnim() {
     for (const auto& item : items_)
         if (item && item->asleep()) breathe(item, true, item == items_[1]);
 }
 
-void Sleepers::breathe(const std::shared_ptr<MapItem>& item, bool out, bool snores) {
+void HostLife::breathe(const std::shared_ptr<MapItem>& item, bool out, bool snores) {
     if (snores) snore(out);
     const double size = out ? kBreathedOut : 1;
     scope_.move(item, {.xScale = size,
@@ -41,9 +45,15 @@ void Sleepers::breathe(const std::shared_ptr<MapItem>& item, bool out, bool snor
                        }});
 }
 
-void Sleepers::snore(bool out) {
+void HostLife::snore(bool out) {
     game_.sounds.play(out ? "characterSounds.twoSnoreOneSound" : "characterSounds.twoSnoreTwoSound",
                       out ? kOutChannel : kInChannel);
+}
+
+void HostLife::blink(const std::shared_ptr<Picture>& eyelids) {
+    eyelids->alpha = 1;
+    blinking_ = eyelids;
+    scope_.after(kBlink, [this] { std::exchange(blinking_, nullptr)->alpha = 0; });
 }
 
 }  // namespace ravoz

@@ -1,0 +1,103 @@
+#include "support/map_visit.h"
+#include "support/temporary_folder.h"
+
+#include <doctest/doctest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <string>
+
+using namespace ravoz;
+using test::MapVisit;
+namespace fs = std::filesystem;
+
+namespace {
+
+// The content folder with six small levels in the place of a pack's own; all packs but the starter
+// have a ring behind them.
+struct SmallPack {
+    explicit SmallPack(PackId pack) : key(packKey(pack)) {
+        for (const auto& entry : fs::directory_iterator(test::source() / "content"))
+            fs::create_symlink(entry, folder.path() / entry.path().filename());
+        const fs::path own = folder.path() / packFolder(pack);
+        fs::remove(own);
+        fs::create_directory(own);
+        std::ofstream levels(own / "levels.txt");
+        levels << "world 1\n  ground playMeadow\n  walks meadowStroll\n";
+        for (int level = 1; level <= 6; ++level)
+            levels << "level " << level << ": Count\n  host Chip\n  says Let's count!\n"
+                   << "  count 1-5 /3\n  count 1-5 /3\n";
+        if (pack == PackId::Starter) return;
+        levels << "ring More\n  says Let's count!\n  host Pete\n  host Paco\n  host Moe\n";
+        std::ofstream(own / "random.txt") << "random 1: Surprise\n  says Let's count!\n"
+                                          << "  games few 1-2\n  groups 1 1\n  level 1\n"
+                                          << "pool few\n  count 1-5 /3\n  count 1-5 /3\n";
+    }
+    MapVisit::Options visit(int finished) const {
+        return {.finished = finished,
+                .pack = key.c_str(),
+                .before = [](Game& game) { game.savedData().enablePromo = false; },
+                .content = folder.path()};
+    }
+
+    test::TemporaryFolder folder;
+    std::string key;
+};
+
+}  // namespace
+
+TEST_CASE("each pack comes back in its own way from a level that was won again") {
+    struct Case {
+        PackId pack;
+        bool starPops;
+        Millis stepsOn;
+        bool music;
+    };
+    for (const Case& c : {Case{PackId::Second, false, 2200ms, false},
+                          {PackId::First, false, 2200ms, false},
+                          {PackId::Kindergarten, false, 3100ms, true},
+                          {PackId::PreK, true, 3100ms, false},
+                          {PackId::Starter, false, 2200ms, false}}) {
+        const SmallPack pack(c.pack);
+        CAPTURE(pack.key);
+        MapVisit v(pack.visit(3));
+        REQUIRE(v.game.packs.content().numFixedLevels() == 6);
+        for (int i = 0; i < 3; ++i) v.tap(10), v.pass(1s);
+        v.tap();
+        v.pass(1s);
+        v.closeLevel(Outcome::Won);
+        v.pass(1700ms);
+        CHECK(v.game.layers.explosions->empty() != c.starPops);
+        v.pass(c.stepsOn - 1750ms);
+        CHECK(v.shown().itemIndex() == 0);
+        v.pass(100ms);
+        CHECK(v.shown().itemIndex() == 1);
+        v.pass(700ms);
+        CHECK(v.t.world->audio().busy(1) == c.music);
+        v.pass(900ms);
+        CHECK(v.entered() == 2);
+    }
+}
+
+TEST_CASE("the starter map ends with its last level, and takes input there") {
+    const SmallPack pack(PackId::Starter);
+    MapVisit v(pack.visit(5));
+    for (int i = 0; i < 5; ++i) v.tap(500), v.pass(1s);
+    REQUIRE(v.centre() == 5);
+    v.tap();
+    v.pass(1s);
+    v.closeLevel(Outcome::Won);
+    v.pass(8s);
+    CHECK(v.centre() == 5);
+    CHECK(v.usable());
+    CHECK(v.entered() == 1);
+    CHECK(v.t.world->audio().busy(1));
+}
+
+TEST_CASE("without any levels to show, the grade chooser comes back") {
+    test::TestGame t;
+    Sky sky(t.game);
+    LevelMap map(t.game, sky);
+    map.loadScrollMenu();
+    CHECK(t.screens.calls.back() == "showChooser");
+}
