@@ -43,7 +43,7 @@ build() {
         NINJA_STATUS='building %f of %t  ' ninja -C build "$@" || give_up "The build failed."
     else
         NINJA_STATUS='building %f of %t  ' ninja -C build "$@" 2>&1 |
-            awk '/^building / { if ($2 % 50 == 0 || $2 == $4) print; next } /^ninja: (Entering|no work)/ { next } { print; fflush() }' ||
+            awk '/^building / { if ($2 % 25 == 0 || $2 == $4) { print; fflush() } next } /^ninja: (Entering|no work)/ { next } { print; fflush() }' ||
             give_up "The build failed."
     fi
 }
