@@ -1,5 +1,6 @@
 #include "map/level_map.h"
 
+#include "app/remote_keys.h"
 #include "support/map_visit.h"
 
 #include <doctest/doctest.h>
@@ -173,6 +174,26 @@ TEST_CASE("one press wakes a host and starts its level, but takes two on the App
         v.pass(1s);
         CHECK(v.entered() == 1);
     }
+}
+
+TEST_CASE("a remote steps with its arrows and picks with any other key but Back") {
+    HeadlessOptions world;
+    world.device.model = "AFTS";
+    MapVisit v({.finished = 4, .world = std::move(world), .version = {.appStore = "Amazon"}});
+    mapRemoteKeys(v.game.run);
+    const auto press = [&](int code) {
+        v.t.world.key("", code);
+        v.pass(1s);
+    };
+    constexpr int up = 19, right = 22, back = 4, playPause = 85;
+    for (const int key : {right, up, back}) press(key);
+    CHECK(v.centre() == 5);
+    CHECK(v.entered() == 0);
+    press(playPause);
+    CHECK(v.game.packs.levels.awake(v.at(6)));
+    CHECK(v.entered() == 0);
+    press(playPause);
+    CHECK(v.entered() == 1);
 }
 
 TEST_CASE("behind the last level the hosts go round, each place with a level of its own") {
