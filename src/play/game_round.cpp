@@ -14,6 +14,8 @@ constexpr Millis kReady{700};  // from the start until the hand and the replay a
 constexpr double kOffScreen = 900;
 constexpr double kQuestionRise = 100;  // from the middle of the screen
 constexpr double kLineStep = 22;       // of a question in two lines
+constexpr double kClosestLines = 20;
+constexpr double kBelowEdge = 13;      // from the top of the screen to the middle of a line
 constexpr double kBesideButtons = 52;  // from the screen's edge to what may be written
 
 // Breaks a line where its parts are most alike.
@@ -119,12 +121,14 @@ void GameRound::writeQuestion(const Lines& lines) {
         layers.questionText->write(first);
         layers.questionTextTwo->write(second);
     }
-    // Two lines stand around the place of one.
+    // Two lines stand around the place of one; on the lowest screens they move down and together.
     const double up = layers.questionTextTwo->text().empty() ? 0 : kLineStep / 2;
-    layers.questionText->y = y - up;
-    layers.questionTextTwo->y = y + up;
+    layers.questionText->y = std::max(y - up, screen.safeScreenOriginY + kBelowEdge);
+    layers.questionTextTwo->y = std::max(y + up, layers.questionText->y + kClosestLines);
+    const double squeezed =
+        up > 0 ? (layers.questionTextTwo->y - layers.questionText->y) / kLineStep : 1;
     for (const auto& line : {layers.questionText, layers.questionTextTwo})
-        line->scale(std::min(record.question.scale, room / std::max(line->width, 1.0)));
+        line->scale(std::min(record.question.scale * squeezed, room / std::max(line->width, 1.0)));
     layers.questionHitBox->place({screen.halfW, y});
     if (std::exchange(questionShown_, true)) return;
 

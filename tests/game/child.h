@@ -14,7 +14,7 @@ namespace ravoz::test {
 // progress lies in a folder of its own, as on a family's tablet.
 class Child {
 public:
-    Child(Played how, std::filesystem::path documents, std::uint64_t seed = 3);
+    Child(Played how, std::filesystem::path documents, std::uint64_t seed);
 
     // One day: the game is opened, played until so many levels more have been won, and quit.
     void play(int levels);
@@ -22,8 +22,6 @@ public:
     const std::set<int>& won() const { return won_; }          // places on the map, the ring's too
     const std::set<std::string>& met() const { return met_; }  // kinds of games and questions
     const std::vector<std::string>& faults() const { return faults_; }
-    const std::map<Watcher::Rest, Millis>& longest() const { return longest_; }
-    Millis played() const { return played_; }
 
 private:
     struct Day;
@@ -35,8 +33,6 @@ private:
     std::set<int> won_;
     std::set<std::string> met_;
     std::vector<std::string> faults_;
-    std::map<Watcher::Rest, Millis> longest_;
-    Millis played_{0};
 };
 
 // "matching memory", "question Compare", "equation": what a game is, whatever its numbers.

@@ -5,6 +5,8 @@
 
 #include <doctest/doctest.h>
 
+#include <array>
+
 using namespace ravoz;
 using test::Played;
 
@@ -24,25 +26,34 @@ std::set<std::string> writtenKinds(const PackContent& content) {
     return kinds;
 }
 
-}  // namespace
-
-TEST_CASE("the second grade is played from its first level to the ring behind the last one") {
+void playThrough(Played how, std::uint64_t seed) {
+    const std::string way = test::nameOf(how);
+    CAPTURE(way);
+    CAPTURE(seed);
     const PackContent content = loadPack(test::source() / "content", PackId::Second);
     constexpr int kRingLevels = 12, kLevelsADay = 8;
     const int levels = content.numFixedLevels() + kRingLevels;
-    for (const Played how :
-         {Played::byTouch, Played::byRemote, Played::byController, Played::byKeyboard}) {
-        const std::string way = test::nameOf(how);
-        CAPTURE(way);
-        const test::TemporaryFolder documents;
-        test::Child child(how, documents.path());
-        for (int left = levels; left > 0; left -= kLevelsADay)
-            child.play(std::min(left, kLevelsADay));
-        CHECK(int(child.won().size()) == levels);
-        for (const std::string& kind : writtenKinds(content)) {
-            CAPTURE(kind);
-            CHECK(child.met().contains(kind));
-        }
-        for (const std::string& fault : child.faults()) FAIL_CHECK(fault);
+    const test::TemporaryFolder documents;
+    test::Child child(how, documents.path(), seed);
+    for (int left = levels; left > 0; left -= kLevelsADay) child.play(std::min(left, kLevelsADay));
+    CHECK(int(child.won().size()) == levels);
+    for (const std::string& kind : writtenKinds(content)) {
+        CAPTURE(kind);
+        CHECK(child.met().contains(kind));
     }
+    for (const std::string& fault : child.faults()) FAIL_CHECK(fault);
+}
+
+constexpr std::array kWays{Played::byTouch, Played::byRemote, Played::byController,
+                           Played::byKeyboard};
+
+}  // namespace
+
+TEST_CASE("the second grade is played from its first level to the ring behind the last one") {
+    for (const Played how : kWays) playThrough(how, 1);
+}
+
+TEST_CASE("many children play the second grade" * doctest::skip()) {
+    for (std::uint64_t seed = 2; seed < 12; ++seed)
+        for (const Played how : kWays) playThrough(how, seed);
 }

@@ -1,6 +1,7 @@
 #include "game/watcher.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 namespace ravoz::test {
@@ -17,6 +18,32 @@ Rect lettersOf(const Text& text) {
     const double height = text.style().size * std::abs(text.onStage().d);
     const double above = kAboveLetters * height, below = kBelowLetters * height;
     return {line.x, line.y + above, line.w, line.h - above - below};
+}
+
+// What a child looks on at.
+Millis longest(Watcher::Rest rest) {
+    using enum Watcher::Rest;
+    switch (rest) {
+        case logo: return 4s;          // and the title's entrance
+        case introduction: return 5s;  // a voice reads two lines
+        case walk: return 3s;          // the host goes on to the next number
+        case victory: return 6s;       // the star, and balloons to pop
+        case next: return 6s;          // the map's star, and the next host wakes
+        case none:
+        case other: break;
+    }
+    return 3s;
+}
+
+const char* nameOf(Watcher::Rest rest) {
+    static constexpr std::array names{"",
+                                      "at the start",
+                                      "in an introduction",
+                                      "while the host walks",
+                                      "after a won level",
+                                      "before the next level",
+                                      "in play"};
+    return names[std::size_t(rest)];
 }
 
 }  // namespace
@@ -66,11 +93,8 @@ void Watcher::look() {
         resting_ = rest;
         since_ = now;
     }
-    if (rest != Rest::none) {
-        Millis& longest = longest_[rest];
-        longest = std::max(longest, now - since_);
-        if (rest == Rest::other && now - since_ > 3s) fault("input rests for more than 3 seconds");
-    }
+    if (rest != Rest::none && now - since_ > longest(rest))
+        fault(std::string("input rests too long ") + nameOf(rest));
     if (++frame_ % kReadEvery == 0) readTexts();
 }
 

@@ -25,7 +25,6 @@ public:
     // Why input rests. Shows are the moments that belong to the game's hosts: a child looks on.
     // Everything else has to go on after three seconds.
     enum class Rest { none, logo, introduction, walk, victory, next, other };
-    const std::map<Rest, Millis>& longest() const { return longest_; }
 
 private:
     struct SeenText {
@@ -43,7 +42,6 @@ private:
     Scope scope_;
     std::vector<std::string> faults_;
     std::set<std::string> known_;
-    std::map<Rest, Millis> longest_;
     Rest resting_ = Rest::none;
     Millis since_{0};
     int frame_ = 0;

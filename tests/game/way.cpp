@@ -13,7 +13,12 @@ public:
     Finger(Headless& world, Rng& rng) : world_(world), rng_(rng) {}
 
     void begin() override { touchNamed("play"); }
-    void choose(const NodeRef& thing) override { world_.touch(thing->toStage()); }
+    // Somewhere on it.
+    void choose(const NodeRef& thing) override {
+        const Rect box = thing->stageBounds();
+        world_.touch(box.centre() +
+                     Vec2{rng_.real(-0.3, 0.3) * box.w, rng_.real(-0.3, 0.3) * box.h});
+    }
     void back() override { touchNamed("back"); }
     void takeHost() override { world_.touch({rng_.real(200, 312), rng_.real(120, 260)}); }
     void stepOnMap(int direction) override {
@@ -111,14 +116,31 @@ const char* nameOf(Played how) {
     return std::array{"by touch", "by remote", "by controller", "by keyboard"}[std::size_t(how)];
 }
 
-HeadlessOptions screenOf(Played how) {
-    switch (how) {
-        case Played::byTouch: break;
-        case Played::byRemote: return {.screen = {1920, 1080}};
-        case Played::byController: return {.screen = {1280, 720}};
-        case Played::byKeyboard: return {.screen = {1366, 768}};
-    }
-    return {};
+HeadlessOptions machineOf(Played how, int day) {
+    static const std::array<HeadlessOptions (*)(), 4> touched{
+        [] { return HeadlessOptions{}; },
+        [] {
+            return HeadlessOptions{.screen = {2436, 1125}, .safeInsets = {132, 0, 132, 63}};
+        },
+        [] {
+            return HeadlessOptions{.screen = {1280, 800}};
+        },
+        [] {
+            return HeadlessOptions{.screen = {960, 640}};
+        }},
+        far{[] {
+                return HeadlessOptions{.screen = {1920, 1080}};
+            },
+            [] {
+                return HeadlessOptions{.screen = {1280, 720}};
+            },
+            [] {
+                return HeadlessOptions{.screen = {1366, 768}};
+            },
+            [] {
+                return HeadlessOptions{.screen = {1024, 768}};
+            }};
+    return (how == Played::byTouch ? touched : far)[std::size_t(day) % 4]();
 }
 
 Version editionOf(Played how) {

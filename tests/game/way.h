@@ -26,7 +26,7 @@ public:
 enum class Played { byTouch, byRemote, byController, byKeyboard };
 
 const char* nameOf(Played how);
-HeadlessOptions screenOf(Played how);  // and the machine around it
+HeadlessOptions machineOf(Played how, int day);  // a family has several
 Version editionOf(Played how);
 std::unique_ptr<Way> wayOf(Played how, Headless& world, Rng& rng);
 

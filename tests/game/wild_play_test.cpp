@@ -89,7 +89,7 @@ private:
     static constexpr int kFingers = 4;
 
     static HeadlessOptions options(Played how) {
-        HeadlessOptions options = test::screenOf(how);
+        HeadlessOptions options = test::machineOf(how, 0);
         options.resources = test::assets();
         return options;
     }
@@ -186,7 +186,7 @@ TEST_CASE("wherever wild taps lead, the game goes on from there, and nothing pil
         playWildly(how, 1, 3, 5min);
 }
 
-TEST_CASE("wild taps for an hour" * doctest::skip()) {
+TEST_CASE("many children tap wildly for an hour" * doctest::skip()) {
     for (const Played how :
          {Played::byTouch, Played::byRemote, Played::byController, Played::byKeyboard})
         for (std::uint64_t seed = 2; seed < 8; ++seed) playWildly(how, seed, 6, 10min);
