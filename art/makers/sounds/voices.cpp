@@ -25,9 +25,10 @@ std::map<std::string, Manner> readManners(const std::filesystem::path& file) {
     for (const Row& row : readTable(file)) {
         Manner m;
         m.speed = number(file, row.line, row.at(1));
-        m.pitch = number(file, row.line, row.at(2));
-        m.liveliness = number(file, row.line, row.at(3));
-        if (!row.at(4).empty()) m.ending = number(file, row.line, row.at(4));
+        m.slowest = number(file, row.line, row.at(2));
+        m.pitch = number(file, row.line, row.at(3));
+        m.liveliness = number(file, row.line, row.at(4));
+        if (!row.at(5).empty()) m.ending = number(file, row.line, row.at(5));
         manners[row.at(0)] = m;
     }
     return manners;
@@ -50,10 +51,14 @@ Line read(const Saying& saying) {
     return line;
 }
 
-bool beginsWithVowel(const Line& line) {
-    for (const Phone& p : line.phones)
-        if (p.word >= line.first) return std::string("aeiou").contains(p.name.front());
-    return false;
+// A "p" begins far softer than it goes on. A vowel begins at once: a soft beginning would sound
+// like an "n", and eighty like ninety.
+void trimSpeech(Samples& samples, const Line& line) {
+    const auto first = std::find_if(line.phones.begin(), line.phones.end(), [&](const Phone& p) {
+        return p.word >= line.first && p.word > 0;
+    });
+    const bool vowel = std::string("aeiou").contains(first->name.front());
+    trim(samples, vowel ? 26 : 55, 60);
 }
 
 Clip speak(const Saying& saying) {
@@ -61,17 +66,23 @@ Clip speak(const Saying& saying) {
     const double most = saying.limit > 0 ? saying.limit - 10 : 1e9;
     Manner manner = saying.manner;
     Clip clip;
-    // A clip that would be cut off by the next one is said faster until it fits.
+    // The next clip begins at a fixed time. One that would be cut off is said faster until it fits;
+    // one that would leave a long gap is said a little slower.
     for (int i = 0; i < 12; ++i) {
         Samples s = voice.speak(saying.line, manner);
         apply(Filter::highPass(80), s);
         apply(Filter::lowShelf(250, 1), s);
         apply(Filter::highShelf(3000, 1.5), s);
-        // A "p" begins far softer than it goes on; a vowel begins at once, or it sounds like "n".
-        trim(s, beginsWithVowel(saying.line) ? 26 : 55);
+        trimSpeech(s, saying.line);
         fadeIn(s, 2);
-        fadeOut(s, saying.words.ends_with(more) ? 8 : 20);
+        fadeOut(s, saying.words.ends_with(more) ? 8 : 50);
         clip.channels = {std::move(s)};
+        if (i == 0 && saying.limit > 0 && clip.milliseconds() < 0.9 * most &&
+            manner.slowest < manner.speed) {
+            manner.speed =
+                std::max(manner.slowest, manner.speed * clip.milliseconds() / (0.92 * most));
+            continue;
+        }
         if (clip.milliseconds() <= most) break;
         manner.speed *= std::max(1.01, clip.milliseconds() / most);
         if (i == 11) throw std::runtime_error("\"" + saying.words + "\" is too long for its limit");
@@ -95,10 +106,14 @@ std::vector<Order> voiceOrders(const std::filesystem::path& recipes) {
         const Manner& m = saying->manner = manner->second;
         if (!row.at(3).empty()) saying->limit = number(file, row.line, row.at(3));
         saying->sounds = row.at(4);
-        if (!row.at(5).empty()) saying->manner.speed *= number(file, row.line, row.at(5));
+        if (!row.at(5).empty()) {
+            const double faster = number(file, row.line, row.at(5));
+            saying->manner.speed *= faster;
+            saying->manner.slowest *= faster;
+        }
         Order order{row.at(0), {}};
         for (const std::string& f : row.fields) order.recipe += f + "\t";
-        for (const double d : {m.speed, m.pitch, m.liveliness, m.ending.value_or(99)})
+        for (const double d : {m.speed, m.slowest, m.pitch, m.liveliness, m.ending.value_or(99)})
             order.recipe += std::to_string(d) + " ";
         order.prepare = [saying] { saying->line = read(*saying); };
         order.make = [saying] { return speak(*saying); };

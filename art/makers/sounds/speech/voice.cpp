@@ -28,6 +28,8 @@ Voice::~Voice() { HTS_Engine_clear(&model_->engine); }
 
 namespace {
 
+constexpr double usualPitch = 178;  // of the model, in Hz
+
 double halfTones(double hertz) { return 12 * std::log2(hertz); }
 
 // Bends the melody as the manner asks. `lastStress` is the frame where the ending may begin.
@@ -40,7 +42,13 @@ void intone(std::vector<SpeechFrame>& frames, std::size_t begin, std::size_t end
     if (!voiced) return;
     const double middle = sum / voiced;
 
+    // Clips are joined in any order: all are said around nearly the same pitch.
+    const double centre =
+        halfTones(usualPitch) + 0.25 * (middle - halfTones(usualPitch)) + manner.pitch;
+
     double bend = 0;
+    // A question rises from its last stressed syllable on; a level word is straightened as a whole.
+    const bool question = manner.ending.value_or(0) > 2;
     if (manner.ending) {
         double last = 0;
         int count = 0;
@@ -48,14 +56,14 @@ void intone(std::vector<SpeechFrame>& frames, std::size_t begin, std::size_t end
             if (frames[i].pitch > 0) last += halfTones(frames[i].pitch), ++count;
         bend = *manner.ending - (last / count - middle) * manner.liveliness;
     }
-    const double bendFrom = static_cast<double>(lastStress);
+    const auto bendFrom = static_cast<double>(question ? lastStress : begin);
     const double bendOver = std::max(1.0, static_cast<double>(end) - 6 - bendFrom);
     for (std::size_t i = 0; i < frames.size(); ++i) {
         if (frames[i].pitch <= 0) continue;
         const double part = std::clamp((static_cast<double>(i) - bendFrom) / bendOver, 0.0, 1.0);
-        const double tone = middle + (halfTones(frames[i].pitch) - middle) * manner.liveliness +
-                            bend * (0.5 - 0.5 * std::cos(pi * part)) + manner.pitch;
-        frames[i].pitch = std::exp2(tone / 12);
+        const double tone = (halfTones(frames[i].pitch) - middle) * manner.liveliness +
+                            bend * (question ? 0.5 - 0.5 * std::cos(pi * part) : 2 * part - 1);
+        frames[i].pitch = std::exp2((centre + tone) / 12);
     }
 }
 

@@ -11,6 +11,7 @@ namespace sounds {
 // How a line is said. Pitches are in half tones.
 struct Manner {
     double speed = 1;              // 1 is the voice's own pace
+    double slowest = 1;            // when there is more time
     double pitch = 0;              // above the voice's own
     double liveliness = 1;         // how far the melody moves
     std::optional<double> ending;  // where it ends, from its middle pitch; empty: as it falls
