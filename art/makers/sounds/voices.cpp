@@ -12,6 +12,8 @@ namespace sounds {
 namespace {
 
 const std::string more = "…";
+// A little more head than the model has: warmer, and strangers understand more of it.
+constexpr double headSize = 1.05;
 
 struct Saying {
     std::string words, sounds;
@@ -24,6 +26,7 @@ std::map<std::string, Manner> readManners(const std::filesystem::path& file) {
     std::map<std::string, Manner> manners;
     for (const Row& row : readTable(file)) {
         Manner m;
+        m.size = headSize;
         m.speed = number(file, row.line, row.at(1));
         m.slowest = number(file, row.line, row.at(2));
         m.pitch = number(file, row.line, row.at(3));
