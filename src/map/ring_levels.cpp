@@ -1,14 +1,13 @@
 #include "map/ring_levels.h"
 
 #include <algorithm>
-#include <utility>
 #include <vector>
 
 namespace ravoz {
 
 namespace {
 
-constexpr int kEnoughToVary = 5, kUnlikeThoseBefore = 3;
+constexpr int kEnoughToVary = 5, kUnlikeThoseBefore = 3, kAhead = 10;
 
 }  // namespace
 
@@ -26,12 +25,15 @@ int RingLevels::of(int slot) {
         for (int before = 1; before <= kUnlikeThoseBefore; ++before)
             if (const auto other = drawn.find({pack, slot - before}); other != drawn.end())
                 std::erase(choices, other->second);
-    unsaved_ = true;
+    unsaved_ = slot;
     return drawn[{pack, slot}] = game_.rng.pick(choices);
 }
 
 void RingLevels::save() {
-    if (std::exchange(unsaved_, false)) game_.save();
+    if (!unsaved_) return;
+    for (int slot = *unsaved_ + 1, last = *unsaved_ + kAhead; slot <= last; ++slot) of(slot);
+    game_.save();
+    unsaved_.reset();
 }
 
 }  // namespace ravoz

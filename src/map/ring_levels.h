@@ -2,6 +2,8 @@
 
 #include "app/game.h"
 
+#include <optional>
+
 namespace ravoz {
 
 // Which random level each slot of the active pack's ring plays. It is drawn once, unlike those of
@@ -14,12 +16,13 @@ public:
     RingLevels& operator=(const RingLevels&) = delete;
 
     int of(int slot);
-    // Stores what has been drawn. It takes a moment, so nothing should be moving.
+    // Stores what has been drawn, and draws for the slots behind it, so that this is seldom needed:
+    // it takes a moment, and nothing should be moving.
     void save();
 
 private:
     Game& game_;
-    bool unsaved_ = false;
+    std::optional<int> unsaved_;  // the slot drawn last
 };
 
 }  // namespace ravoz
