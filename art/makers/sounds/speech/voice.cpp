@@ -24,7 +24,10 @@ Voice::Voice() : model_(std::make_unique<Model>()) {
         throw std::runtime_error("the voice is missing: install festvox-us-slt-hts");
 }
 
-Voice::~Voice() { HTS_Engine_clear(&model_->engine); }
+Voice::~Voice() {
+    HTS_Engine_refresh(&model_->engine);  // frees the last line; clear alone does not
+    HTS_Engine_clear(&model_->engine);
+}
 
 namespace {
 
