@@ -4,8 +4,10 @@
 #include "support/paths.h"
 
 #ifdef __SANITIZE_ADDRESS__
-// SDL keeps some settings to the end of the program.
-extern "C" const char* __lsan_default_suppressions() { return "leak:libSDL2"; }
+// SDL keeps some settings, and the speech recogniser its grammars, to the end of the program.
+extern "C" const char* __lsan_default_suppressions() {
+    return "leak:libSDL2\nleak:libsphinxbase\nleak:libpocketsphinx";
+}
 #endif
 
 namespace ravoz::test {

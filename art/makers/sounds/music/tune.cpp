@@ -128,7 +128,7 @@ void addSteps(const std::string& bar, const std::vector<std::string>& chords, do
                     ++s;
             const bool up = c == 'u';
             if (up) std::reverse(strings.begin(), strings.end());
-            for (std::size_t s = up ? 0 : 0; s < (up ? 3u : 4u); ++s)
+            for (std::size_t s = 0; s < (up ? 3u : 4u); ++s)
                 out.push_back({at, each * 1.4, strings[s], (c == 'D' ? strength : strength * 3 / 4),
                                (up ? 9.0 : 13.0) * static_cast<double>(s)});
         } else if (std::isdigit(static_cast<unsigned char>(c))) {
