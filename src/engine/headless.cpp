@@ -71,7 +71,7 @@ std::filesystem::path newFolder() {
 
 }  // namespace
 
-Headless::Headless(HeadlessOptions options) {
+Headless::Headless(HeadlessOptions options) : frame_(std::move(options.frame)) {
     if (options.resources.empty()) options.resources = RAVOZ_ASSETS;
     if (options.documents.empty()) options.documents = temporary_ = newFolder();
     EngineOptions engine;
@@ -82,9 +82,12 @@ Headless::Headless(HeadlessOptions options) {
     engine.screen = options.screen;
     engine.safeInsets = options.safeInsets;
     engine.http = std::move(options.http);
+    engine.audio = std::move(options.audio);
     engine.startTime = options.startTime;
     Files files(options.resources, options.documents);
-    if (options.drawing)
+    if (options.painter)
+        engine.painter = std::move(options.painter);
+    else if (options.drawing)
         engine.painter = paintOffscreen(std::move(files));
     else
         engine.painter = std::make_unique<Inspector>(std::move(files));
@@ -98,6 +101,7 @@ Headless::~Headless() {
 }
 
 void Headless::step() {
+    if (frame_) return frame_(*engine_);
     engine_->step();
     if (++steps_ % stepsADrawing == 0) engine_->draw();
 }

@@ -2,6 +2,7 @@
 
 #include "engine/engine.h"
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -17,6 +18,10 @@ struct HeadlessOptions {
     std::filesystem::path resources;  // default: the built assets
     std::filesystem::path documents;  // default: a new temporary folder, removed at the end
     std::unique_ptr<Http> http;
+    // A window and a loudspeaker can take part too; then `frame` paces and draws the steps.
+    std::unique_ptr<Painter> painter;
+    std::unique_ptr<Audio> audio;
+    std::function<void(Engine&)> frame;
     std::chrono::system_clock::time_point startTime{std::chrono::hours(24 * 365 * 50)};
 };
 
@@ -52,6 +57,7 @@ private:
     std::unique_ptr<Engine> engine_;
     std::filesystem::path temporary_;
     std::map<int, Vec2> fingers_;  // where each finger lies that is down
+    std::function<void(Engine&)> frame_;
     long steps_ = 0;
 };
 

@@ -4,6 +4,9 @@
 #include "engine/texture_cache.h"
 
 #include <SDL_image.h>
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
 
 #include <algorithm>
 #include <array>
@@ -357,6 +360,21 @@ private:
     std::unordered_set<std::size_t> places_, placesBefore_;
 };
 
+void giveBackMemory() {
+#ifdef __GLIBC__
+    malloc_trim(0);
+#endif
+}
+
+SDL_Renderer* openRenderer(SDL_Window* window, Uint32 flags) {
+    SDL_Renderer* renderer = SDL_CreateRenderer(window, -1, flags | SDL_RENDERER_TARGETTEXTURE);
+    // SDL has compiled all its shaders by now; the compiler would keep 7 MB for more of them.
+    if (void* release = SDL_GL_GetProcAddress("glReleaseShaderCompiler"); renderer && release)
+        reinterpret_cast<void (*)()>(release)();
+    giveBackMemory();
+    return renderer;
+}
+
 std::unique_ptr<Painter> paintOn(std::shared_ptr<Screen> screen, Files files, bool patient) {
     if (!screen->renderer) return nullptr;
     return std::make_unique<SdlPainter>(std::move(screen), std::move(files), patient);
@@ -368,7 +386,7 @@ std::shared_ptr<Screen> openOffscreen() {
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) {
         screen->window = SDL_CreateWindow("", 0, 0, 16, 16, SDL_WINDOW_HIDDEN);
         if (screen->window)
-            screen->renderer = SDL_CreateRenderer(screen->window, -1, SDL_RENDERER_TARGETTEXTURE);
+            screen->renderer = openRenderer(screen->window, 0);
     }
     if (!screen->renderer) {
         screen->surface = SDL_CreateRGBSurfaceWithFormat(0, 16, 16, 32, SDL_PIXELFORMAT_ARGB8888);
@@ -380,13 +398,16 @@ std::shared_ptr<Screen> openOffscreen() {
 }  // namespace
 
 std::unique_ptr<Painter> paintWindow(SDL_Window* window, Files files) {
+#ifdef __GLIBC__
+    // Pictures come and go by the megabyte: their memory is not kept in reserve.
+    mallopt(M_MMAP_THRESHOLD, 1 << 17);
+#endif
     const auto screen = std::make_shared<Screen>();
     screen->window = window;
-    const Uint32 wanted = SDL_RENDERER_TARGETTEXTURE;
     // SDL tries its drivers from the fastest on; even without a graphics card OpenGL is three times
     // as fast as SDL's own software renderer.
-    screen->renderer = SDL_CreateRenderer(window, -1, wanted | SDL_RENDERER_PRESENTVSYNC);
-    if (!screen->renderer) screen->renderer = SDL_CreateRenderer(window, -1, wanted);
+    screen->renderer = openRenderer(window, SDL_RENDERER_PRESENTVSYNC);
+    if (!screen->renderer) screen->renderer = openRenderer(window, 0);
     return paintOn(screen, std::move(files), false);
 }
 

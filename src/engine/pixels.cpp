@@ -8,6 +8,7 @@
 #include <cstring>
 #include <memory>
 #include <numbers>
+#include <span>
 #include <utility>
 
 namespace ravoz {
@@ -102,13 +103,14 @@ PictureFile pictureFile(const Files& files, const std::string& name, Folder fold
 }
 
 Pixels fromSurface(const SDL_Surface& surface) {
-    const Surface argb(
-        SDL_ConvertSurfaceFormat(const_cast<SDL_Surface*>(&surface), SDL_PIXELFORMAT_ARGB8888, 0));
-    if (!argb) return {};
-    Pixels picture(argb->w, argb->h);
-    for (int y = 0; y < argb->h; ++y)
-        std::memcpy(&picture.at(0, y), static_cast<const char*>(argb->pixels) + y * argb->pitch,
-                    static_cast<std::size_t>(argb->w) * 4);
+    if (SDL_ISPIXELFORMAT_INDEXED(surface.format->format)) {
+        const Surface coloured(SDL_ConvertSurfaceFormat(const_cast<SDL_Surface*>(&surface),
+                                                        SDL_PIXELFORMAT_ARGB8888, 0));
+        return coloured ? fromSurface(*coloured) : Pixels{};
+    }
+    Pixels picture(surface.w, surface.h);
+    SDL_ConvertPixels(surface.w, surface.h, surface.format->format, surface.pixels, surface.pitch,
+                      SDL_PIXELFORMAT_ARGB8888, picture.data.data(), surface.w * 4);
     return picture;
 }
 
@@ -124,31 +126,40 @@ Pixels resized(Pixels picture, int w, int h) {
     if (picture.w == w && picture.h == h) return picture;
     const auto columns = mixes(picture.w, w), rows = mixes(picture.h, h);
     const auto width = static_cast<std::size_t>(w);
-    std::vector<Light> narrow(width * static_cast<std::size_t>(picture.h));
+    // Rows that have their new width. Only those are kept that one row of the result is made of.
+    std::vector<std::vector<Light>> narrow(
+        std::ranges::max(rows, {}, [](const Mix& mix) { return mix.shares.size(); }).shares.size(),
+        std::vector<Light>(width));
+    const auto narrowed = [&](int y) -> std::vector<Light>& {
+        return narrow[static_cast<std::size_t>(y) % narrow.size()];
+    };
     std::vector<Light> line(static_cast<std::size_t>(picture.w));
-    for (int y = 0; y < picture.h; ++y) {
-        for (int x = 0; x < picture.w; ++x)
-            line[static_cast<std::size_t>(x)] = lightOf(picture.at(x, y));
+    const auto makeNarrow = [&](int y) {
+        std::ranges::transform(std::span(picture.row(y), line.size()), line.begin(), lightOf);
         for (std::size_t x = 0; x < width; ++x) {
-            Light& sum = narrow[static_cast<std::size_t>(y) * width + x];
+            Light sum{};
             const Light* from = &line[static_cast<std::size_t>(columns[x].first)];
             for (const float share : columns[x].shares) {
                 for (std::size_t c = 0; c < 4; ++c) sum[c] += share * (*from)[c];
                 ++from;
             }
+            narrowed(y)[x] = sum;
         }
-    }
+    };
     Pixels result(w, h);
     std::vector<Light> sums(width);
-    for (int y = 0; y < h; ++y) {
+    for (int y = 0, made = 0; y < h; ++y) {
         const Mix& mix = rows[static_cast<std::size_t>(y)];
         std::ranges::fill(sums, Light{});
-        const Light* from = &narrow[static_cast<std::size_t>(mix.first) * width];
-        for (const float share : mix.shares)
+        int from = mix.first;
+        for (const float share : mix.shares) {
+            for (; made <= from; ++made) makeNarrow(made);
+            const Light* light = narrowed(from++).data();
             for (Light& sum : sums) {
-                for (std::size_t c = 0; c < 4; ++c) sum[c] += share * (*from)[c];
-                ++from;
+                for (std::size_t c = 0; c < 4; ++c) sum[c] += share * (*light)[c];
+                ++light;
             }
+        }
         std::ranges::transform(sums, &result.at(0, y), pixelOf);
     }
     return result;

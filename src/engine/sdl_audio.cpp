@@ -3,14 +3,16 @@
 #include <SDL.h>
 #include <SDL_mixer.h>
 
+#include <fcntl.h>
+#include <unistd.h>
+
 #include <algorithm>
 #include <atomic>
 #include <condition_variable>
 #include <deque>
-#include <fstream>
-#include <iterator>
 #include <mutex>
 #include <thread>
+#include <utility>
 #include <vector>
 
 namespace ravoz {
@@ -18,93 +20,93 @@ namespace ravoz {
 namespace {
 
 constexpr int kRate = 44100, kFrameBytes = 4;  // 16 bits, two sides
-constexpr Millis kDecodeAhead = 2500ms;        // longer sounds would hold up a frame
-constexpr std::size_t kBudget = 40 << 20;      // decoded sounds that are kept
+constexpr Millis kAtOnce = 1000ms;             // decoding longer clips would hold up a frame
+constexpr Millis kMusic = 20s;                 // what lasts so long is never decoded whole
+constexpr std::size_t kBudget = 12 << 20;      // decoded clips that are kept
+
+// Answers whether there is such a file.
+bool readAhead(const std::filesystem::path& path) {
+    const int file = ::open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    if (file < 0) return false;
+    posix_fadvise(file, 0, 0, POSIX_FADV_WILLNEED);
+    close(file);
+    return true;
+}
 
 }  // namespace
 
+struct SdlAudio::Music : Sound {
+    std::filesystem::path path;
+};
+
 struct SdlAudio::Clip : Sound {
-    std::string bytes;
+    std::filesystem::path path;
     Entry entry;
     mutable std::mutex mutex;
-    mutable std::atomic<std::size_t> size = 0;  // of the decoded sound; 0 until it is ready
-    mutable Mix_Chunk* whole = nullptr;  // as decoded
-    mutable Mix_Chunk* heard = nullptr;  // the same without the silence that the encoder added
+    mutable std::atomic<bool> ready = false;  // decoded, or found to be broken
+    mutable Mix_Chunk* whole = nullptr;       // as decoded
+    mutable Mix_Chunk* heard = nullptr;       // the same without the silence that the encoder added
     mutable Millis lastHeard{0};
 
     ~Clip() override { forget(); }
 
     void forget() const {
+        const std::scoped_lock lock(mutex);
         if (heard) Mix_FreeChunk(heard);
         if (whole) Mix_FreeChunk(whole);
         heard = whole = nullptr;
-        size = 0;
+        ready = false;
     }
 
+    // Null when the file is broken.
     Mix_Chunk* decoded() const {
         const std::scoped_lock lock(mutex);
-        if (heard || bytes.empty()) return heard;
-        whole = Mix_LoadWAV_RW(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())), 1);
-        if (!whole) return nullptr;
-        // Some decoders leave the encoder's silence out by themselves.
-        const auto frames = static_cast<long>(whole->alen / kFrameBytes);
-        const long wanted = entry.samples > 0 ? std::min(entry.samples, frames) : frames;
-        const long offset = std::min(frames - wanted, frames - wanted > entry.delay / 2 ? entry.delay : 0);
-        heard = Mix_QuickLoad_RAW(whole->abuf + offset * kFrameBytes,
-                                  static_cast<Uint32>(wanted * kFrameBytes));
-        size = whole->alen;
+        if (ready) return heard;
+        whole = Mix_LoadWAV(path.c_str());
+        if (whole) {
+            // Some decoders leave the encoder's silence out by themselves.
+            const auto frames = static_cast<long>(whole->alen / kFrameBytes);
+            const long wanted = entry.samples > 0 ? std::min(entry.samples, frames) : frames;
+            const long offset =
+                std::min(frames - wanted, frames - wanted > entry.delay / 2 ? entry.delay : 0);
+            heard = Mix_QuickLoad_RAW(whole->abuf + offset * kFrameBytes,
+                                      static_cast<Uint32>(wanted * kFrameBytes));
+        }
+        ready = true;
         return heard;
+    }
+
+    std::size_t bytes() const { return ready && whole ? whole->alen : 0; }
+    bool playing() const {
+        for (int channel = Mix_AllocateChannels(-1) - 1; channel >= 0; --channel)
+            if (Mix_Playing(channel) && Mix_GetChunk(channel) == heard) return true;
+        return false;
     }
 };
 
 struct SdlAudio::Worker {
     std::mutex mutex;
     std::condition_variable_any wake;
-    std::deque<std::weak_ptr<const Clip>> queue;
-    std::vector<std::weak_ptr<const Clip>> clips;
-    Millis now{0};
+    std::deque<std::shared_ptr<const Clip>> queue;
     std::jthread thread{[this](std::stop_token stop) {
         while (true) {
             std::shared_ptr<const Clip> clip;
             {
                 std::unique_lock lock(mutex);
                 if (!wake.wait(lock, stop, [this] { return !queue.empty(); })) return;
-                clip = queue.front().lock();
+                clip = std::move(queue.front());
                 queue.pop_front();
             }
-            if (clip) clip->decoded();
+            clip->decoded();
         }
     }};
 
-    void ahead(std::shared_ptr<const Clip> clip) {
+    void decode(std::shared_ptr<const Clip> clip) {
         {
             const std::scoped_lock lock(mutex);
-            queue.push_back(clip);
+            queue.push_back(std::move(clip));
         }
         wake.notify_one();
-    }
-
-    std::size_t decodedBytes() const {
-        std::size_t sum = 0;
-        for (const auto& weak : clips)
-            if (const auto clip = weak.lock()) sum += clip->size;
-        return sum;
-    }
-
-    // Gives back what was heard longest ago and is silent now.
-    void keepToBudget() {
-        std::size_t sum = decodedBytes();
-        if (sum <= kBudget) return;
-        std::vector<std::shared_ptr<const Clip>> old;
-        for (const auto& weak : clips)
-            if (auto clip = weak.lock(); clip && clip->length <= kDecodeAhead) old.push_back(clip);
-        std::ranges::sort(old, {}, [](const auto& clip) { return clip->lastHeard; });
-        for (const auto& clip : old) {
-            if (sum <= kBudget) return;
-            if (clip->size == 0 || now - clip->lastHeard < 2 * kDecodeAhead) continue;
-            sum -= clip->size;
-            clip->forget();
-        }
     }
 };
 
@@ -125,8 +127,10 @@ SdlAudio::SdlAudio(std::filesystem::path resources, std::function<void(const std
 
 SdlAudio::~SdlAudio() {
     Mix_HaltChannel(-1);
+    endMusic();
     worker_.reset();
     waiting_.clear();
+    clips_.clear();
     forgetLoaded();
     Mix_CloseAudio();
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
@@ -138,67 +142,105 @@ void SdlAudio::reserveChannels(int count) {
 }
 
 SoundRef SdlAudio::open(const std::string& file, const Entry& entry) {
-    std::ifstream in(resources() / file, std::ios::binary);
-    auto clip = std::make_shared<Clip>();
-    clip->bytes.assign(std::istreambuf_iterator<char>(in), {});
-    if (clip->bytes.empty()) return nullptr;
-    clip->file = file;
-    clip->length = entry.length;
+    const std::filesystem::path path = resources() / file;
+    if (!readAhead(path)) return nullptr;
+    const auto made = [&](auto sound) {
+        sound->file = file;
+        sound->length = entry.length;
+        sound->path = path;
+        return sound;
+    };
+    if (entry.length >= kMusic) return made(std::make_shared<Music>());
+    const auto clip = made(std::make_shared<Clip>());
     clip->entry = entry;
-    worker_->clips.push_back(clip);
-    if (entry.length > kDecodeAhead) worker_->ahead(clip);
-    return clip;
+    return clips_.emplace_back(clip);
 }
 
 void SdlAudio::emit(int channel, const SoundRef& sound, int loops) {
-    const auto* clip = dynamic_cast<const Clip*>(sound.get());
+    if (const auto* music = dynamic_cast<const Music*>(sound.get()))
+        return start(*music, channel, loops);
+    const auto clip = std::dynamic_pointer_cast<const Clip>(sound);
     if (!clip) return;
+    if (clip->ready || clip->length <= kAtOnce) return start(*clip, channel, loops);
+    waiting_[channel] = {clip, loops};
+    worker_->decode(clip);
+}
+
+void SdlAudio::start(const Clip& clip, int channel, int loops) {
     if (channel >= Mix_AllocateChannels(-1)) Mix_AllocateChannels(channel + 1);
-    clip->lastHeard = worker_->now;
-    if (clip->size == 0 && clip->length > kDecodeAhead) {
-        waiting_[channel] = {sound, loops};
-        return;
-    }
-    if (Mix_Chunk* chunk = clip->decoded())
+    if (Mix_Chunk* chunk = clip.decoded())
         Mix_PlayChannel(channel, chunk, loops);
     else
-        tell("broken sound: " + clip->file);
-    worker_->keepToBudget();
+        tell("broken sound: " + clip.file);
+    clip.lastHeard = now_;
+    keepToBudget();
+}
+
+void SdlAudio::start(const Music& music, int channel, int loops) {
+    endMusic();
+    music_ = Mix_LoadMUS(music.path.c_str());
+    if (!music_) return tell("broken sound: " + music.file);
+    musicChannel_ = channel;
+    level(channel, volume(channel));
+    Mix_PlayMusic(music_, loops < 0 ? -1 : loops + 1);
+}
+
+void SdlAudio::endMusic() {
+    musicChannel_.reset();
+    if (Mix_Music* ended = std::exchange(music_, nullptr)) Mix_FreeMusic(ended);
 }
 
 void SdlAudio::silence(int channel) {
     waiting_.erase(channel);
     Mix_HaltChannel(channel);
+    if (channel == musicChannel_) endMusic();
 }
 
 void SdlAudio::level(int channel, double volume) {
-    if (channel < Mix_AllocateChannels(-1))
-        Mix_Volume(channel, static_cast<int>(std::clamp(volume, 0.0, 1.0) * MIX_MAX_VOLUME));
+    const int steps = static_cast<int>(std::clamp(volume, 0.0, 1.0) * MIX_MAX_VOLUME);
+    if (channel < Mix_AllocateChannels(-1)) Mix_Volume(channel, steps);
+    if (channel == musicChannel_) Mix_VolumeMusic(steps);
 }
 
 void SdlAudio::suspend(bool silent) {
-    if (silent)
+    if (silent) {
         Mix_Pause(-1);
-    else
+        Mix_PauseMusic();
+    } else {
         Mix_Resume(-1);
+        Mix_ResumeMusic();
+    }
 }
 
 void SdlAudio::step(Millis now) {
-    worker_->now = now;
+    now_ = now;
     std::erase_if(waiting_, [this](const auto& entry) {
-        const auto& [channel, start] = entry;
-        const auto* clip = dynamic_cast<const Clip*>(start.sound.get());
-        if (clip->size > 0) Mix_PlayChannel(channel, clip->decoded(), start.loops);
-        return clip->size > 0;
+        const auto& [channel, next] = entry;
+        if (!next.clip->ready) return false;
+        start(*next.clip, channel, next.loops);
+        return true;
     });
     SilentAudio::step(now);
 }
 
 std::size_t SdlAudio::bytesInMemory() const {
-    std::size_t sum = worker_->decodedBytes();
-    for (const auto& weak : worker_->clips)
-        if (const auto clip = weak.lock()) sum += clip->bytes.size();
+    std::size_t sum = 0;
+    for (const auto& clip : clips_) sum += clip->bytes();
     return sum;
+}
+
+// Gives back what was heard longest ago and is silent now.
+void SdlAudio::keepToBudget() {
+    std::size_t sum = bytesInMemory();
+    if (sum <= kBudget) return;
+    std::ranges::sort(clips_, {}, [](const auto& clip) { return clip->lastHeard; });
+    for (const auto& clip : clips_) {
+        const std::size_t bytes = clip->bytes();
+        if (bytes == 0 || clip->playing()) continue;
+        clip->forget();
+        sum -= bytes;
+        if (sum <= kBudget) return;
+    }
 }
 
 }  // namespace ravoz

@@ -3,12 +3,18 @@
 #include "engine/silent_audio.h"
 
 #include <memory>
+#include <optional>
+#include <vector>
+
+typedef struct _Mix_Music Mix_Music;
 
 namespace ravoz {
 
-// Sound through SDL_mixer. Files are read when they are loaded; what lasts is decoded by a worker
-// before it is needed, short clips when they are first heard, and what was not heard for long is
-// given back, so that the whole catalogue stays small.
+// Sound through SDL_mixer. When a file is loaded, the system reads it ahead. It is decoded when it
+// is heard: short clips at once, longer ones by a worker, music bit by bit while it plays. What was
+// not heard for long is given back, so that the whole catalogue stays small.
+//
+// Only one piece of music is heard at a time, the last that was begun.
 class SdlAudio : public SilentAudio {
 public:
     // None when the machine has no sound device; the game then goes on in silence.
@@ -29,15 +35,25 @@ protected:
 
 private:
     struct Clip;
+    struct Music;
     struct Worker;
-    SdlAudio(std::filesystem::path resources, std::function<void(const std::string&)> report);
-
-    struct Start {
-        SoundRef sound;
+    struct Waiting {
+        std::shared_ptr<const Clip> clip;
         int loops = 0;
     };
+
+    SdlAudio(std::filesystem::path resources, std::function<void(const std::string&)> report);
+    void start(const Clip& clip, int channel, int loops);
+    void start(const Music& music, int channel, int loops);
+    void endMusic();
+    void keepToBudget();
+
     std::unique_ptr<Worker> worker_;
-    std::map<int, Start> waiting_;  // long sounds that are still being decoded
+    std::vector<std::shared_ptr<const Clip>> clips_;
+    std::map<int, Waiting> waiting_;  // by channel: they are still being decoded
+    Mix_Music* music_ = nullptr;
+    std::optional<int> musicChannel_;
+    Millis now_{0};
 };
 
 }  // namespace ravoz

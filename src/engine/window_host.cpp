@@ -3,9 +3,6 @@
 #include "engine/painter_sdl.h"
 
 #include <SDL.h>
-#ifdef __GLIBC__
-#include <malloc.h>
-#endif
 
 #include <algorithm>
 #include <array>
@@ -300,11 +297,6 @@ SDL_Window* openWindow(const WindowOptions& options) {
 
 int playInWindow(const WindowOptions& options, EngineOptions engineOptions,
                  const std::function<std::shared_ptr<void>(Engine&)>& start) {
-#ifdef __GLIBC__
-    // Pictures come and go by the megabyte: their memory is given back at once, not kept in
-    // reserve.
-    mallopt(M_MMAP_THRESHOLD, 1 << 20);
-#endif
     const Sdl sdl;
     SDL_Window* window = sdl.ready ? openWindow(options) : nullptr;
     auto painter =
