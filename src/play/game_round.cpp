@@ -40,6 +40,9 @@ GameRound::GameRound(Game& g, Lends lends, std::function<void(GameResult)> ended
              .pick = [this](std::size_t item) { play_->pick(item); },
              .inputOpen = [this] { return inputOpen() && !over(); }}) {
     scope_.own(layer());
+    scope_.on<ScreenMetrics>("resize", [this](const ScreenMetrics&) {
+        if (questionShown_) writeQuestion(question_);
+    });
 }
 
 GameRound::~GameRound() {
@@ -109,6 +112,7 @@ void GameRound::readInstruction(bool replay) {
 }
 
 void GameRound::writeQuestion(const Lines& lines) {
+    question_ = lines;
     const DisplayLayers& layers = game.layers;
     const ScreenLayout screen = game.screen();
     const double room = 2 * (screen.halfW - screen.safeScreenOriginX - kBesideButtons);

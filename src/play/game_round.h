@@ -51,6 +51,7 @@ private:
     VoiceChain voice_;
     HandCursor hand_;
     std::optional<Instruction> instruction_;
+    Lines question_;
     bool questionShown_ = false;
     std::unique_ptr<LevelGame> play_;  // ends first
 };

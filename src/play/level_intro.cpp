@@ -19,8 +19,6 @@ LevelIntro::LevelIntro(Game& game, const LevelPlan::Intro& intro, const SceneTra
     : game_(game), intro_(intro), scope_(game.engine), presenter_(game, scope_) {
     const auto& instructions = game.layers.instructions;
     const ScreenLayout screen = game.screen();
-    const double left = game.engine.stage().metrics().visible.w / 1.62;  // beside the presenter
-    instructions->place({left + intro.xOffset, screen.halfH + intro.yOffset});
     instructions->alpha = 1;
 
     const auto line = [&](const std::string& text, double y) {
@@ -36,9 +34,8 @@ LevelIntro::LevelIntro(Game& game, const LevelPlan::Intro& intro, const SceneTra
     line1_ = line(intro.line1, -intro.spacing / 2);
     line5_ = line(intro.line2, intro.spacing / 2);
 
-    // Long lines grow smaller until they end on the screen.
-    const double room = screen.safeScreenEdgeX - kMargin - instructions->x;
-    instructions->scale(std::min(1.0, room / std::max(line1_->width, line5_->width)));
+    place();
+    scope_.on<ScreenMetrics>("resize", [this](const ScreenMetrics&) { place(); });
 
     scope_.move(line1_, {.alpha = 1, .time = kFade, .ease = Ease::outExpo});
     scope_.after(kVoice, [this, channel = intro.ownVoice ? 11 : traits.introVoiceChannel] {
@@ -52,6 +49,16 @@ LevelIntro::LevelIntro(Game& game, const LevelPlan::Intro& intro, const SceneTra
         done();
     });
     presenter_.startCharAnim(HostFigure::Mode::intro);
+}
+
+void LevelIntro::place() {
+    const auto& instructions = game_.layers.instructions;
+    const ScreenLayout screen = game_.screen();
+    const double left = game_.engine.stage().metrics().visible.w / 1.62;  // beside the presenter
+    instructions->place({left + intro_.xOffset, screen.halfH + intro_.yOffset});
+    // Long lines grow smaller until they end on the screen.
+    const double room = screen.safeScreenEdgeX - kMargin - instructions->x;
+    instructions->scale(std::min(1.0, room / std::max(line1_->width, line5_->width)));
 }
 
 }  // namespace ravoz

@@ -16,6 +16,8 @@ public:
     LevelIntro(Game& game, const LevelPlan::Intro& intro, const SceneTraits& traits, Action done);
 
 private:
+    void place();
+
     Game& game_;
     const LevelPlan::Intro& intro_;
     Scope scope_;

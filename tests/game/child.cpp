@@ -85,8 +85,14 @@ struct Child::Day {
     }
     bool completed(int number) const { return math.game.packs.levels.completed(placeOf(number)); }
 
+    // Now and then something else is more interesting than the game.
+    void dream() {
+        if (rng.oneIn(12)) wait(4s, 12s);
+    }
+
     // On the map: on to the next host, and into its level.
     void visitHost() {
+        dream();
         const PackMap& map = *math.map()->shown();
         const int next = child.won_.empty() ? 1 : *child.won_.rbegin() + 1;
         const int wanted = map.row.indexOf(placeOf(next));
@@ -135,6 +141,7 @@ struct Child::Day {
         for (std::size_t i = 0; i < items.size(); ++i)
             if (items[i].available) (game.isRight(i) ? right : wrong).push_back(i);
         if (right.empty()) return world.pass(kFrame);
+        dream();
         const bool mistaken = !wrong.empty() && rng.oneIn(6);
         const std::size_t item = rng.pick(mistaken ? wrong : right);
         way->choose(items[item].node);

@@ -95,7 +95,24 @@ void Watcher::look() {
     }
     if (rest != Rest::none && now - since_ > longest(rest))
         fault(std::string("input rests too long ") + nameOf(rest));
-    if (++frame_ % kReadEvery == 0) readTexts();
+    if (++frame_ % kReadEvery != 0) return;
+    readTexts();
+    lookForRemains();
+}
+
+// When a screen has rested for a while, nothing is left of a level that was played before. (The
+// chooser's visitors leave trails.)
+void Watcher::lookForRemains() {
+    const Millis now = math_.game.engine.now();
+    if (math_.play().playing() || !math_.game.menu.buttonsActive) levelGone_ = now;
+    if (now - levelGone_ < 3s) return;
+    const DisplayLayers& layers = math_.game.layers;
+    const bool trails = place() == "chooser";
+    for (const auto& layer : {layers.gameGround, layers.gamePathGroup, layers.dotsGroup,
+                              layers.equationGroup, layers.characterHopGroup, layers.balloonGroup,
+                              layers.explosions, layers.instructions, layers.aboveWhite})
+        if (!layer->empty() && !(trails && layer == layers.explosions))
+            fault(std::to_string(layer->children().size()) + " things are left in " + layer->name);
 }
 
 void Watcher::collect(const Group& group, Texts& texts) const {

@@ -36,6 +36,7 @@ private:
     void look();
     Rest rest() const;
     void readTexts();
+    void lookForRemains();
     void collect(const Group& group, Texts& texts) const;
 
     RavozMath& math_;
@@ -43,7 +44,7 @@ private:
     std::vector<std::string> faults_;
     std::set<std::string> known_;
     Rest resting_ = Rest::none;
-    Millis since_{0};
+    Millis since_{0}, levelGone_{0};
     int frame_ = 0;
     Texts before_;
 };

@@ -96,6 +96,7 @@ private:
 
     void act() {
         if (rng_.oneIn(6)) return pickCard();
+        if (rng_.oneIn(200)) return interrupt();
         if (how_ != Played::byTouch) return pressKey();
         const int finger = rng_.between(0, kFingers - 1);
         if (!down_[std::size_t(finger)]) {
@@ -129,6 +130,15 @@ private:
                      .isRepeat = rng_.oneIn(5)});
         if (rng_.oneIn(5)) world_->axis({.axis = rng_.between(1, 4), .value = rng_.real(-1, 1)});
         world_.pass(Millis(rng_.between(0, 200)));
+    }
+    // A parent looks in: the tablet sleeps and wakes, the window gets another size.
+    void interrupt() {
+        world_->system({SystemEvent::Type::suspended});
+        world_.pass(100ms);
+        world_->system({SystemEvent::Type::resumed});
+        static constexpr std::array screens{PixelSize{1024, 768}, PixelSize{1920, 1080},
+                                            PixelSize{960, 640}, PixelSize{1280, 800}};
+        world_->resize(rng_.pick(screens));
     }
     void pickCard() {
         LevelGame* const game = math_.play().currentGame();
