@@ -45,6 +45,9 @@ SoundBank::SoundBank(Engine& engine, const std::filesystem::path& contentFolder,
 void SoundBank::playReservedChannel(const SoundRef& sound, int channel, int loops) {
     if (!soundsOn_()) return;
     Audio& audio = engine_.audio();
+    const bool voice = sound && sound->voice;
+    if (voice && speaking_) audio.stop(speaking_);
+    if (voice || speaking_ == channel) speaking_ = voice ? channel : 0;
     audio.stop(channel);
     audio.setVolume(channel, 1);
     audio.play(channel, sound, loops);

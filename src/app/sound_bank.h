@@ -34,12 +34,14 @@ private:
 // files stand in content/sounds.tsv.
 class SoundBank {
 public:
-    // `soundsOn` tells whether the player wants sounds; `voiceOf` names the voice file of a picture.
+    // `soundsOn` tells whether the player wants sounds; `voiceOf` names the voice file of a
+    // picture.
     SoundBank(Engine& engine, const std::filesystem::path& contentFolder,
               std::function<bool()> soundsOn, std::function<std::string(std::string_view)> voiceOf);
 
-    // Plays only when sounds are on, at full volume, and cuts off what the channel plays. `loops` is
-    // the number of repetitions, -1 without end. An absent sound is silent.
+    // Plays only when sounds are on, at full volume, and cuts off what the channel plays. `loops`
+    // is the number of repetitions, -1 without end. An absent sound is silent. Only one voice
+    // speaks at a time, whatever its channel: a new one ends the last one.
     void playReservedChannel(const SoundRef& sound, int channel, int loops = 0);
     void play(std::string_view handle, int channel) { playReservedChannel(get(handle), channel); }
     // A button's click, by the player that this store has for it.
@@ -53,7 +55,7 @@ public:
     SoundRef hundredSounds(int hundreds);       // 1 to 9
     SoundRef introSounds(std::string_view key);
     SoundRef characterSounds(std::string_view key);
-    SoundRef file(const std::string& name);     // "Audio/x.mp3"
+    SoundRef file(const std::string& name);  // "Audio/x.mp3"
 
     // Read the files ahead: those of the menus at once, those of the games a few in every frame.
     void loadMenuSounds();
@@ -71,6 +73,7 @@ private:
     std::map<std::string, std::vector<std::string>, std::less<>> files_;  // by handle, in order
     std::vector<std::string> menuFiles_, gameFiles_;
     bool gameSoundsAsked_ = false;
+    int speaking_ = 0;  // the channel of the last voice, unless it plays something else by now
 };
 
 }  // namespace ravoz

@@ -13,6 +13,7 @@ struct Sound {
     virtual ~Sound() = default;
     std::string file;
     Millis length{0};
+    bool voice = false;  // somebody speaks
 };
 // An empty reference is an absent sound: playing it is silent.
 using SoundRef = std::shared_ptr<const Sound>;

@@ -147,6 +147,7 @@ SoundRef SdlAudio::open(const std::string& file, const Entry& entry) {
     const auto made = [&](auto sound) {
         sound->file = file;
         sound->length = entry.length;
+        sound->voice = entry.voice;
         sound->path = path;
         return sound;
     };

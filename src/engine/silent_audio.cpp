@@ -15,15 +15,16 @@ constexpr int kShortPlayer = 0;  // kept beside the numbered channels
 SilentAudio::SilentAudio(std::filesystem::path resources,
                          std::function<void(const std::string&)> report)
     : resources_(std::move(resources)), report_(std::move(report)) {
-    // One line a sound: file, milliseconds, samples, encoder delay.
+    // One line a sound: file, milliseconds, samples, encoder delay, and "voice" where one speaks.
     std::ifstream index(resources_ / "Audio" / "index.tsv");
     for (std::string line; std::getline(index, line);) {
         std::istringstream fields(line);
-        std::string file;
+        std::string file, kind;
         double length = 0;
         Entry entry;
         if (std::getline(fields, file, '\t') && fields >> length) {
-            fields >> entry.samples >> entry.delay;
+            fields >> entry.samples >> entry.delay >> kind;
+            entry.voice = kind == "voice";
             entry.length = Millis{length};
             index_.emplace(file, entry);
         }
@@ -56,6 +57,7 @@ SoundRef SilentAudio::open(const std::string& file, const Entry& entry) {
     auto sound = std::make_shared<Sound>();
     sound->file = file;
     sound->length = entry.length;
+    sound->voice = entry.voice;
     return sound;
 }
 

@@ -54,6 +54,7 @@ protected:
         Millis length{0};
         long samples = 0;  // a second has 44,100; 0: unknown
         long delay = 0;    // samples of silence that the encoder put in front
+        bool voice = false;
     };
     const Entry* entry(const std::string& file) const;
     const std::filesystem::path& resources() const { return resources_; }

@@ -155,7 +155,11 @@ void GameRound::showHand() {
 
 void GameRound::end(GameResult result) {
     hand_.hide();
-    ended_(result);
+    // The last card is read to its end before anybody is glad of it.
+    if (const Millis left = voice_.left(); left > 0ms)
+        scope_.after(left, [this, result] { ended_(result); });
+    else
+        ended_(result);
 }
 
 }  // namespace ravoz

@@ -86,7 +86,7 @@ TEST_CASE("a stick moves the hand one step at a time, however long it is held") 
     CHECK(handX() == 356);
 }
 
-TEST_CASE("one speech at a time, and none outlives its game") {
+TEST_CASE("one speaks at a time, and nobody longer than the game") {
     test::TestGame t;
     std::optional<test::PlayedGame> played(std::in_place, t, test::threeBoxes(), question());
     Audio& audio = t.world->audio();
@@ -98,7 +98,7 @@ TEST_CASE("one speech at a time, and none outlives its game") {
         return channels;
     };
     played->round.say(speakNumber(245));
-    CHECK(heard(100ms) == std::vector{11, 29});
+    CHECK(heard(100ms) == std::vector{29});
     CHECK(heard(1000ms) == std::vector{28});
     played->round.say(speakNumber(245));
     played->round.say(speakNumber(7));

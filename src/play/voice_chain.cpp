@@ -1,5 +1,7 @@
 #include "play/voice_chain.h"
 
+#include <algorithm>
+
 namespace ravoz {
 
 namespace {
@@ -31,12 +33,17 @@ SoundRef soundOf(const SpeechStep& step, SoundBank& sounds) {
 
 void VoiceChain::play(const Speech& speech) {
     scope_.end();
+    Millis spoken{0};
     for (const SpeechStep& step : speech) {
-        if (step.at.count() == 0)
+        const Millis at = std::max(Millis(step.at), spoken);
+        const SoundRef sound = soundOf(step, game_.sounds);
+        if (sound) spoken = at + sound->length;
+        if (at == 0ms)
             play(step);
         else
-            scope_.after(step.at, [this, step] { play(step); });
+            scope_.after(at, [this, step] { play(step); });
     }
+    over_ = game_.engine.now() + spoken;
 }
 
 void VoiceChain::play(const SpeechStep& step) {
@@ -46,7 +53,13 @@ void VoiceChain::play(const SpeechStep& step) {
 
 void VoiceChain::stop() {
     scope_.end();
+    over_ = 0ms;
     game_.engine.audio().stop(kInstructionChannel);
+}
+
+Millis VoiceChain::left() const {
+    if (!game_.savedData().enableSounds) return 0ms;
+    return std::max(Millis{0}, over_ - game_.engine.now());
 }
 
 }  // namespace ravoz

@@ -6,8 +6,8 @@
 
 namespace ravoz {
 
-// Reads one speech at a time aloud, clip after clip. It belongs to a game, and what it had still to
-// say ends with it.
+// Reads one speech at a time aloud, clip after clip; none begins before the last one is over. It
+// belongs to a game, and what it had still to say ends with it.
 class VoiceChain {
 public:
     static constexpr int kInstructionChannel = 11;
@@ -17,12 +17,14 @@ public:
 
     void play(const Speech& speech);
     void stop();
+    Millis left() const;  // until the speech is over
 
 private:
     void play(const SpeechStep& step);
 
     Game& game_;
     Scope scope_;  // the clips still to come
+    Millis over_{0};
 };
 
 }  // namespace ravoz

@@ -30,19 +30,20 @@ std::string contents(const fs::path& file) {
     return {std::istreambuf_iterator<char>(in), {}};
 }
 
-// What is known of a finished sound. The engine reads the first four columns of index.tsv.
+// What is known of a finished sound. The engine reads the first five columns of index.tsv.
 struct Made {
-    std::string milliseconds, samples, lead, channels, hash;
+    std::string milliseconds, samples, lead, kind, channels, hash;
 };
 
 constexpr auto indexHead =
-    "# file\tmilliseconds\tsamples\tsamples before the first\tchannels\tmade from\n";
+    "# file\tmilliseconds\tsamples\tsamples before the first\tkind\tchannels\tmade from\n";
 
 std::map<std::string, Made> readIndex(const fs::path& file) {
     std::map<std::string, Made> index;
     if (fs::exists(file))
         for (const Row& r : readTable(file))
-            index[fs::path(r.at(0)).stem()] = {r.at(1), r.at(2), r.at(3), r.at(4), r.at(5)};
+            index[fs::path(r.at(0)).stem()] = {r.at(1), r.at(2), r.at(3),
+                                               r.at(4), r.at(5), r.at(6)};
     return index;
 }
 
@@ -52,7 +53,7 @@ void writeIndex(const fs::path& file, const std::map<std::string, Made>& index) 
     out << indexHead;
     for (const auto& [name, m] : index)
         out << "Audio/" << name << ".mp3\t" << m.milliseconds << '\t' << m.samples << '\t' << m.lead
-            << '\t' << m.channels << '\t' << m.hash << '\n';
+            << '\t' << m.kind << '\t' << m.channels << '\t' << m.hash << '\n';
     out.close();
     if (!out) throw std::runtime_error("cannot write " + file.string());
     fs::rename(unfinished, file);
@@ -85,6 +86,7 @@ void makeAll(std::vector<Order*> orders, const fs::path& folder,
                 made.milliseconds = std::to_string(std::lround(clip.milliseconds()));
                 made.samples = std::to_string(clip.length());
                 made.lead = std::to_string(mp3Lead);
+                made.kind = order.voice ? "voice" : "sound";
                 made.channels = std::to_string(clip.channels.size());
                 made.hash = order.recipe;
                 ++done;
@@ -131,7 +133,10 @@ void makeAll(std::vector<Order*> orders, const fs::path& folder,
 int run(const fs::path& recipes, const fs::path& folder) {
     std::vector<Order> orders;
     for (auto* of : {musicOrders, effectOrders, voiceOrders})
-        for (Order& o : of(recipes)) orders.push_back(std::move(o));
+        for (Order& o : of(recipes)) {
+            o.voice = of == voiceOrders;
+            orders.push_back(std::move(o));
+        }
 
     // A new maker makes everything anew: its own bytes are part of every recipe.
     const std::uint64_t maker = hash(contents("/proc/self/exe"));

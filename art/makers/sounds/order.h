@@ -14,6 +14,7 @@ namespace sounds {
 struct Order {
     std::string name;
     std::string recipe;
+    bool voice = false;
     // Called one after another, on the main thread, for what cannot be done side by side.
     std::function<void()> prepare = [] {};
     std::function<Clip()> make;
