@@ -1,24 +1,19 @@
-// Plays everything that moves, one thing after another, and writes contact sheets of slow steps:
-//   fx-gallery FOLDER [only what has this in its name]
+#include "gallery/chapters.h"
+
 #include "fx/effects.h"
 #include "fx/host_figure.h"
 #include "fx/trails.h"
 #include "support/test_game.h"
 #include "support/walked_path.h"
 
-#include <SDL_image.h>
-
+#include <algorithm>
 #include <cstdio>
-#include <filesystem>
 #include <functional>
 #include <memory>
 #include <string>
 #include <vector>
 
-std::filesystem::path ravoz::test::assets() { return RAVOZ_ASSETS; }
-std::filesystem::path ravoz::test::source() { return RAVOZ_SOURCE; }
-
-using namespace ravoz;
+namespace ravoz::gallery {
 
 namespace {
 
@@ -39,13 +34,7 @@ struct Exhibit {
     Rect look{0, 0, 512, 384};  // the part of the stage that is shown
 };
 
-using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
-Surface blank(int w, int h) {
-    return {SDL_CreateRGBSurfaceWithFormat(0, w, h, 32, SDL_PIXELFORMAT_RGBA32), SDL_FreeSurface};
-}
-
-void play(const Exhibit& exhibit, SDL_Surface& sheet, int row,
-          const std::filesystem::path& folder) {
+void play(const Exhibit& exhibit, ContactSheet& sheet) {
     HeadlessOptions options;
     const double zoom = 512 / exhibit.look.w;
     options.screen = {int(kCell.w * 2 * zoom), int(kCell.h * 2 * zoom)};
@@ -63,16 +52,7 @@ void play(const Exhibit& exhibit, SDL_Surface& sheet, int row,
     exhibit.start(stand);
     for (int column = 0; column < kColumns; ++column) {
         test.world.pass(exhibit.step);
-        const std::string shot = (folder / "shot.png").string();
-        test.world.screenshot(shot);
-        const Surface picture(IMG_Load(shot.c_str()), SDL_FreeSurface);
-        const Surface plain(SDL_ConvertSurfaceFormat(picture.get(), SDL_PIXELFORMAT_RGBA32, 0),
-                            SDL_FreeSurface);
-        SDL_Rect cell{column * kCell.w, row * kCell.h, kCell.w - 2, kCell.h - 2};
-        const double pixels = test.game.engine.stage().metrics().scale;
-        const SDL_Rect part{int(exhibit.look.x * pixels), int(exhibit.look.y * pixels),
-                            int(exhibit.look.w * pixels), int(exhibit.look.h * pixels)};
-        SDL_SoftStretchLinear(plain.get(), &part, &sheet, &cell);
+        sheet.add(test.world, exhibit.look);
     }
     for (const std::string& problem : test.game.engine.problems())
         std::printf("%s: %s\n", exhibit.name.c_str(), problem.c_str());
@@ -199,24 +179,20 @@ std::vector<Exhibit> exhibits() {
 
 }  // namespace
 
-int main(int argc, char** argv) {
-    if (argc < 2) return std::printf("fx-gallery FOLDER [NAME]\n"), 1;
-    const std::filesystem::path folder = argv[1];
-    std::filesystem::create_directories(folder);
-    std::vector<Exhibit> shown;
-    for (Exhibit& exhibit : exhibits())
-        if (argc < 3 || exhibit.name.find(argv[2]) != std::string::npos)
-            shown.push_back(std::move(exhibit));
+void motions(const std::filesystem::path& folder, const std::string& only) {
+    std::vector<Exhibit> shown = exhibits();
+    std::erase_if(shown, [&](const Exhibit& exhibit) { return !exhibit.name.contains(only); });
     for (std::size_t first = 0; first < shown.size(); first += kRows) {
-        const Surface sheet = blank(kColumns * kCell.w, kRows * kCell.h);
+        ContactSheet sheet(kCell, kColumns);
         std::string names;
         for (std::size_t i = first; i < std::min(first + kRows, shown.size()); ++i) {
-            play(shown[i], *sheet, int(i - first), folder);
+            play(shown[i], sheet);
             names += " " + shown[i].name;
         }
-        const auto file = folder / ("sheet" + std::to_string(first / kRows + 1) + ".png");
-        IMG_SavePNG(sheet.get(), file.string().c_str());
-        std::printf("%s:%s\n", file.string().c_str(), names.c_str());
+        const std::string file = "motions-" + std::to_string(first / kRows + 1) + ".png";
+        sheet.save(folder / file);
+        std::printf("%s:%s\n", file.c_str(), names.c_str());
     }
-    std::filesystem::remove(folder / "shot.png");
 }
+
+}  // namespace ravoz::gallery

@@ -1,0 +1,128 @@
+#include "gallery/album.h"
+
+#include "support/paths.h"
+
+#include <cstdio>
+#include <stdexcept>
+
+namespace ravoz::gallery {
+
+namespace {
+
+constexpr Millis kFilmStep{100}, kScreenComes{15s}, kGameComes{40s}, kGivesUp{2min};
+constexpr int kFilmColumns = 8;
+
+HeadlessOptions machine(const Album::Options& options) {
+    HeadlessOptions machine{
+        .screen = options.film ? options.screen->filmSize : options.screen->size, .drawing = true};
+    machine.resources = test::assets();
+    return machine;
+}
+
+}  // namespace
+
+Album::Album(const Options& options, int& number)
+    : world(machine(options)),
+      math(world.engine(),
+           {.content = test::source() / "content", .version = options.version, .seed = 7}),
+      options_(options),
+      number_(number),
+      film_({options.screen->filmSize.w / 2, options.screen->filmSize.h / 2}, kFilmColumns) {}
+
+Album::~Album() {
+    for (const std::string& problem : world->problems()) std::puts(problem.c_str());
+}
+
+void Album::shoot(const std::string& name) {
+    char number[16];
+    std::snprintf(number, sizeof number, "-%02d-", ++number_);
+    const std::string file =
+        options_.folder / (options_.chapter + number + name + "-" + options_.screen->name + ".png");
+    if (!options_.film) {
+        world.screenshot(file);
+        return;
+    }
+    film_.add(world);
+    film_.save(file);
+    film_.clear();
+}
+
+void Album::after(Millis time, const std::string& name) {
+    pass(time);
+    shoot(name);
+}
+
+void Album::pass(Millis time) {
+    const Millis end = world->now() + time - kFrame / 2;
+    passUntil([&] { return world->now() >= end; }, time + 1s);
+}
+
+bool Album::passUntil(const std::function<bool()>& condition, Millis atMost) {
+    return world.passUntil(
+        [&] {
+            if (options_.film && world->now() - lastFrame_ >= kFilmStep - kFrame / 2) {
+                lastFrame_ = world->now();
+                film_.add(world);
+            }
+            return condition();
+        },
+        atMost);
+}
+
+void Album::comeTo(const std::string& state) {
+    const MenuState& menu = math.game.menu;
+    if (!passUntil([&] { return menu.currentState == state && menu.buttonsActive; }, kScreenComes))
+        throw std::runtime_error("it never comes to " + state);
+}
+
+void Album::touch(const std::string& name) {
+    const NodeRef node = world.find(name);
+    if (!node) throw std::runtime_error("not on the screen: " + name);
+    world.touch(node->stageBounds().centre());
+}
+
+void Album::toChooser() {
+    comeTo("title");
+    touch("play");
+    comeTo("select");
+}
+
+void Album::toMap(int finished) {
+    toChooser();
+    touch("Second");
+    for (int level = 1; level <= finished; ++level)
+        math.game.packs.levels.complete({MapPlace::Kind::level, level});
+    comeTo("select");
+}
+
+bool Album::playing() {
+    return math.play().playing() && !math.play().currentGameOver() && math.game.menu.buttonsActive;
+}
+
+bool Album::toNextGame() {
+    const auto won = [this] { return world.find("victoryStar") != nullptr; };
+    if (!passUntil([&] { return playing() || won(); }, kGameComes))
+        throw std::runtime_error("no game comes");
+    return !won();
+}
+
+bool Album::pick(bool right) {
+    LevelGame& game = *math.play().currentGame();
+    const auto items = game.cursorField().items;
+    for (std::size_t i = 0; i < items.size(); ++i)
+        if (items[i].available && game.isRight(i) == right) {
+            world.touch(items[i].node->toStage());
+            return true;
+        }
+    return false;
+}
+
+void Album::winGame() {
+    const Millis begun = world->now();
+    while (!math.play().currentGameOver()) {
+        if (world->now() - begun > kGivesUp) throw std::runtime_error("this game cannot be won");
+        if (!math.game.menu.buttonsActive || !pick(true)) pass(kFrame);
+    }
+}
+
+}  // namespace ravoz::gallery

@@ -1,0 +1,50 @@
+#include "gallery/chapters.h"
+
+#include "support/paths.h"
+
+#include <algorithm>
+#include <cctype>
+#include <set>
+#include <string>
+
+namespace ravoz::gallery {
+
+namespace {
+
+// What a game is, whatever its numbers.
+std::string kindOf(const GameEntry& record) {
+    std::string kind = record.gameType;
+    if (record.matching) kind += " " + record.matching->mode + " " + record.cards.category;
+    if (record.questions) kind += " " + record.questions->questionType1;
+    for (char& letter : kind)
+        if (!std::isalnum(static_cast<unsigned char>(letter))) letter = '-';
+    return kind;
+}
+
+}  // namespace
+
+void games(Album::Options options) {
+    options.chapter = "game";
+    const PackContent content = loadPack(test::source() / "content", PackId::Second);
+    std::set<std::string> seen;
+    int number = 0;
+    for (int level = 1; level <= content.numFixedLevels(); ++level) {
+        const auto& records = content.gamesOf(level);
+        const auto known = [&](const GameEntry& game) { return seen.contains(kindOf(game)); };
+        if (std::ranges::all_of(records, known)) continue;
+        Album album(options, number);
+        album.toMap(level - 1);
+        album.world.touch({256, 192});
+        for (; album.toNextGame(); album.winGame()) {
+            const std::string kind = kindOf(*album.math.play().currentRecord());
+            if (!seen.insert(kind).second) continue;
+            album.after(900ms, kind);
+            if (album.pick(false)) album.after(350ms, kind + "-wrong");
+            album.toNextGame();
+            if (album.pick(true)) album.after(350ms, kind + "-right");
+        }
+        for (const GameEntry& record : records) seen.insert(kindOf(record));
+    }
+}
+
+}  // namespace ravoz::gallery

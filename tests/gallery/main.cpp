@@ -1,0 +1,66 @@
+// Saves pictures of the game, to look at. It plays by itself, in virtual time.
+#include "gallery/chapters.h"
+#include "support/paths.h"
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <cstdio>
+#include <cstdlib>
+#include <exception>
+#include <functional>
+#include <string>
+#include <vector>
+
+std::filesystem::path ravoz::test::assets() { return RAVOZ_ASSETS; }
+std::filesystem::path ravoz::test::source() { return RAVOZ_SOURCE; }
+
+using namespace ravoz;
+
+namespace {
+
+constexpr const char* kUsage =
+    "pictures FOLDER            saves every screen and every kind of game, at 4:3 and 16:9\n"
+    "pictures FOLDER screens    only the screens\n"
+    "pictures FOLDER games      only the games\n"
+    "pictures FOLDER films      how each screen comes, as sheets of ten frames a second\n"
+    "pictures FOLDER motions [NAME]  trails, ways to move, hosts and the celebration, one by one\n";
+
+// Each screen and chapter has a process of its own: they work side by side.
+bool inProcesses(const std::vector<std::function<void()>>& works) {
+    for (const auto& work : works)
+        if (fork() == 0) {
+            try {
+                work();
+            } catch (const std::exception& stuck) {
+                std::puts(stuck.what());
+                std::exit(1);
+            }
+            std::exit(0);
+        }
+    bool well = true;
+    for (int state = 0; wait(&state) > 0;) well &= state == 0;
+    return well;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    const std::string folder = argc > 1 ? argv[1] : "", what = argc > 2 ? argv[2] : "";
+    const bool all = what.empty(), known = all || what == "screens" || what == "games" ||
+                                           what == "films" || what == "motions";
+    if (folder.empty() || folder.starts_with('-') || !known) return std::fputs(kUsage, stderr), 2;
+    std::filesystem::create_directories(folder);
+
+    std::vector<std::function<void()>> works;
+    for (const gallery::Screen& screen : gallery::kScreens) {
+        const gallery::Album::Options options{
+            .folder = folder, .screen = &screen, .film = what == "films"};
+        if (all || what == "screens" || what == "films")
+            works.push_back([options] { gallery::screens(options); });
+        if (all || what == "games") works.push_back([options] { gallery::games(options); });
+    }
+    if (what == "motions")
+        works.push_back([&] { gallery::motions(folder, argc > 3 ? argv[3] : ""); });
+    return inProcesses(works) ? 0 : 1;
+}

@@ -1,0 +1,116 @@
+#include "gallery/chapters.h"
+
+#include <algorithm>
+#include <array>
+#include <memory>
+#include <sstream>
+
+namespace ravoz::gallery {
+
+namespace {
+
+constexpr Vec2 kHost{256, 192}, kNextHost{500, 192};
+
+void typeAtGate(Album& album) {
+    constexpr std::array words{"ZERO", "ONE", "TWO",   "THREE", "FOUR",
+                               "FIVE", "SIX", "SEVEN", "EIGHT", "NINE"};
+    const auto text = std::dynamic_pointer_cast<Text>(album.world.find("gateNumberWords"));
+    std::istringstream asked(text->text());
+    for (std::string word; asked >> word; album.pass(320ms))
+        album.touch(std::to_string(std::ranges::find(words, word) - words.begin()));
+}
+
+void menus(Album album) {
+    album.after(1s, "logo");
+    album.comeTo("title");
+    album.after(600ms, "title");
+    album.after(3s, "title-later");
+    album.touch("openParentsMenu");
+    album.after(1200ms, "gate");
+    typeAtGate(album);
+    album.after(2s, "parents-panel");
+    album.touch("soundOn");
+    album.after(100ms, "parents-panel-switched");
+    album.touch("back");
+    album.comeTo("title");
+    album.after(600ms, "title-again");
+    album.toChooser();
+    album.after(1s, "chooser");
+    album.passUntil([&] { return album.world.find("gameIcon") != nullptr; }, 9s);
+    album.after(2500ms, "chooser-visitor");
+}
+
+void firstLevel(Album album) {
+    album.toMap(0);
+    album.after(1500ms, "map");
+    album.world.touch(kHost);
+    album.after(2500ms, "introduction");
+    album.after(900ms, "introduction-read");
+    album.toNextGame();
+    album.after(1s, "first-game");
+    album.winGame();
+    album.after(700ms, "host-walks");
+    while (album.toNextGame()) album.winGame();
+    album.after(1s, "star");
+    album.after(1900ms, "balloons");
+    album.after(1300ms, "good-job");
+    album.passUntil([&] { return !album.math.play().playing(); }, 10s);
+    album.after(1300ms, "map-again");
+    album.after(700ms, "map-star");
+    album.after(3s, "next-host-wakes");
+    album.passUntil([&] { return album.math.play().playing(); }, 10s);
+    album.after(2400ms, "next-introduction");
+}
+
+void worlds(const Album::Options& options, int& number) {
+    const auto visit = [&](int finished, auto look) {
+        Album album(options, number);
+        album.toMap(finished);
+        album.pass(1500ms);
+        look(album);
+    };
+    visit(4, [](Album& album) {
+        album.shoot("map-host-awake");
+        album.world.touch(kNextHost);
+        album.after(2s, "map-host-asleep");
+        album.world.touch(kHost);
+        album.after(120ms, "map-host-wakes");
+        album.after(2s, "map-host-woken");
+    });
+    visit(18, [](Album& album) { album.shoot("map-world2"); });
+    visit(27, [](Album& album) { album.shoot("map-world3"); });
+    visit(36, [](Album& album) {
+        for (const char* name : {"map-last", "map-promotion", "map-ring"}) {
+            album.world.touch(kNextHost);
+            album.after(2s, name);
+        }
+    });
+}
+
+void television(Album album) {
+    album.comeTo("title");
+    album.after(1s, "tv-title");
+    album.world.key("select", 23);
+    album.comeTo("select");
+    album.after(1s, "tv-chooser");
+    album.world.key("select", 23);
+    album.comeTo("select");
+    album.after(1s, "tv-map");
+    album.world.key("select", 23);
+    album.toNextGame();
+    album.after(1s, "tv-game");
+}
+
+}  // namespace
+
+void screens(Album::Options options) {
+    options.chapter = "screen";
+    int number = 0;
+    menus(Album(options, number));
+    firstLevel(Album(options, number));
+    worlds(options, number);
+    options.version.appStore = "Amazon FTV";
+    television(Album(options, number));
+}
+
+}  // namespace ravoz::gallery
