@@ -16,7 +16,7 @@ constexpr double kQuestionRise = 100;  // from the middle of the screen
 constexpr double kLineStep = 22;       // of a question in two lines
 constexpr double kClosestLines = 20;
 constexpr double kBelowEdge = 13;      // from the top of the screen to the middle of a line
-constexpr double kBesideButtons = 52;  // from the screen's edge to what may be written
+constexpr double kLabelMargin = 4, kButtonMargin = -6;  // round buttons are clear at their edge
 
 // Breaks a line where its parts are most alike.
 Lines inTwo(const std::string& line) {
@@ -78,7 +78,7 @@ void GameRound::listen() {
     scope_.onTouch(game.layers.questionHitBox, again);
     scope_.onTouch(game.layers.instructionsReplayButton, again);
     onGameKey(scope_, game.flags.isFireTV, game.flags.isController,
-              [this](const KeyEvent& event) { return key(event); });
+              [this](const KeyEvent& event) { return !event.isRepeat && key(event); });
     if (game.flags.isController)
         scope_.onAxis([this](const AxisEvent& event) { hand_.axis(event); });
     if (remote() || play_->cursorField().hint) hand_.show(kSlide);
@@ -115,7 +115,9 @@ void GameRound::writeQuestion(const Lines& lines) {
     question_ = lines;
     const DisplayLayers& layers = game.layers;
     const ScreenLayout screen = game.screen();
-    const double room = 2 * (screen.halfW - screen.safeScreenOriginX - kBesideButtons);
+    const double left =
+        layers.backButton->stageBounds().right() + (remote() ? kLabelMargin : kButtonMargin);
+    const double room = 2 * (screen.halfW - left);
     const double y = screen.halfH - kQuestionRise + record.question.offsetY;
 
     layers.questionText->write(lines.first);

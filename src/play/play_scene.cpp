@@ -132,7 +132,7 @@ bool PlayScene::currentGameOver() const {
     return level_ && level_->round && level_->round->over();
 }
 
-void PlayScene::gameStartAnim1(const LevelStart& start, bool introduced) {
+void PlayScene::gameStartAnim1(const LevelStart& start) {
     closed_.reset();
     level_ = std::make_unique<Level>(game_, start, [this](const GameEntry& record) {
         return factories_.contains(record.gameType);
@@ -140,8 +140,6 @@ void PlayScene::gameStartAnim1(const LevelStart& start, bool introduced) {
     game_.menu.currentState = "game";
     game_.menu.buttonsActive = false;
     game_.sounds.loadGameSounds(game_.run);
-    if (!introduced) return startGame();
-
     fadeMusicOut(game_, kMusicFade);
     level_->intro = std::make_unique<LevelIntro>(game_, level_->plan.intro(), level_->scene,
                                                  [this] { startGame(); });

@@ -21,8 +21,7 @@ public:
     PlayScene(Game& game, GameFactories factories);
     ~PlayScene();
 
-    // Without its introduction, a level starts at once.
-    void gameStartAnim1(const LevelStart& start, bool introduced = true);
+    void gameStartAnim1(const LevelStart& start);
     // Back. Does nothing unless a game is being played.
     void leave();
 

@@ -178,8 +178,15 @@ TEST_CASE("remotes and controllers play every kind of game to its end") {
 }
 
 TEST_CASE("cards lie apart, and off the question, the path and the buttons") {
-    for (const PixelSize screen : {PixelSize{1024, 768}, PixelSize{1366, 768}}) {
-        test::TestGame t({.screen = screen});
+    struct Device {
+        PixelSize screen;
+        const char *model, *store;  // those of TV boxes have wide buttons
+    };
+    for (const Device& device : {Device{{1024, 768}, "", ""}, Device{{1366, 768}, "", ""},
+                                 Device{{1920, 1080}, "AFTT", "Amazon"}}) {
+        CAPTURE(std::string(device.store));
+        test::TestGame t({.device = {.model = device.model}, .screen = device.screen},
+                         {.appStore = device.store});
         const auto& layers = t.game.layers;
         for (const GameEntry& game : shippedGames(t.game)) {
             CAPTURE(nameOf(game));
@@ -265,6 +272,25 @@ TEST_CASE("a child who stops playing is shown a card, and may keep it") {
         }
     t.world.pass(3s);
     CHECK(faceUp() == 1);
+}
+
+TEST_CASE("a hand shows where to count from, until the child knows") {
+    test::TestGame t;
+    for (const Millis firstPick : {600ms, 2000ms}) {
+        CAPTURE(firstPick.count());
+        test::PlayedGame played(t, cardGames(), "grid 30-60 /10");
+        LevelGame& game = played.round.play();
+        t.world.pass(firstPick);
+        CHECK((t.world.find("cursor") != nullptr) == (firstPick > 700ms));
+        const auto cards = game.cursorField().items;
+        for (std::size_t i = 0; i < cards.size(); ++i)
+            if (game.isRight(i)) {
+                t.world.touch(cards[i].node->toStage());
+                break;
+            }
+        t.world.pass(1s);
+        CHECK_FALSE(t.world.find("cursor"));
+    }
 }
 
 TEST_CASE("two questions in a row are about the same things, which stay on the screen") {

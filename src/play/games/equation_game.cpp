@@ -65,6 +65,7 @@ void EquationGame::pick(std::size_t index) {
     using enum ChoiceRound::Judgement::Kind;
     if (judgement.kind == Ignored) return;
     beginPick();
+    stage_.closeInput();  // the instruction waits, further touches don't
     stage_.game.sounds.play("flipSound", 14);
     switch (judgement.kind) {
         case Right: return right(index, judgement);
@@ -80,7 +81,6 @@ void EquationGame::pick(std::size_t index) {
 void EquationGame::closeUp() { CardGame::closeUp(round_.places(pitch_)); }
 
 void EquationGame::right(std::size_t index, ChoiceRound::Judgement judgement) {
-    if (judgement.completes) stage_.closeInput();
     card(index).node().toFront();
     card(index).castShadow();
     motion_.grow(card(index), kPopped, Ease::inExpo);

@@ -33,10 +33,10 @@ GridGame::GridGame(LevelStage& stage, Round round)
 CursorField GridGame::cursorField() {
     CursorField field = CardGame::cursorField();
     if (!round_.inOrder) return field;
-    // The hand shows where to start.
+    // The hand shows where to start, until the child has found it.
     const auto least = std::ranges::min_element(round_.choices, {}, &Choice::value);
     field.first = std::size_t(least - round_.choices.begin());
-    field.hint = true;
+    field.hint = round_.left() == round_.choices.size();
     return field;
 }
 
