@@ -38,7 +38,8 @@ Millis busyTime() {  // of all threads
 double memory(const std::string& what) {
     std::ifstream status("/proc/self/status");
     for (std::string word; status >> word;)
-        if (double kilobytes = 0; word == what + ":" && status >> kilobytes) return kilobytes / 1024;
+        if (double kilobytes = 0; word == what + ":" && status >> kilobytes)
+            return kilobytes / 1024;
     return 0;
 }
 
@@ -60,17 +61,21 @@ public:
     explicit Part(std::string name) : name_(std::move(name)) {}
     ~Part() {
         std::ranges::sort(times_);
-        const auto share = [&](double part) { return times_[std::size_t(part * double(times_.size() - 1))]; };
+        const auto share = [&](double part) {
+            return times_[std::size_t(part * double(times_.size() - 1))];
+        };
         const Millis passed = Clock::now() - begun_;
-        std::cout << std::left << std::setw(26) << name_ << std::right << std::setw(7) << times_.size()
-                  << std::setw(8) << share(0.5) << std::setw(8) << share(0.99) << std::setw(8) << times_.back()
-                  << std::setw(6) << std::ranges::count_if(times_, [](double t) { return t > kFrame.count(); })
-                  << std::setw(8) << 100 * (busyTime() - busy_) / passed << std::setw(8) << memory("VmRSS")
-                  << std::setw(8) << memory("VmHWM") << std::endl;
+        std::cout << std::left << std::setw(26) << name_ << std::right << std::setw(7)
+                  << times_.size() << std::setw(8) << share(0.5) << std::setw(8) << share(0.99)
+                  << std::setw(8) << times_.back() << std::setw(6)
+                  << std::ranges::count_if(times_, [](double t) { return t > kFrame.count(); })
+                  << std::setw(8) << 100 * (busyTime() - busy_) / passed << std::setw(8)
+                  << memory("VmRSS") << std::setw(8) << memory("VmHWM") << std::endl;
     }
     static void heads() {
         std::cout << std::fixed << std::setprecision(1)
-                  << "                           frames  median     99%  worst  late  core %  MB now MB peak\n";
+                  << "                           frames  median     99%  worst  late  core %  MB "
+                     "now MB peak\n";
     }
     void frame(Millis time) { times_.push_back(time.count()); }
 
@@ -124,8 +129,10 @@ private:
         SDL_SetHint(SDL_HINT_RENDER_VSYNC, "0");
         SDL_Init(SDL_INIT_VIDEO);
         SDL_Window* window = SDL_CreateWindow("session-bench", 0, 0, 1024, 768, SDL_WINDOW_OPENGL);
-        HeadlessOptions options{.resources = RAVOZ_ASSETS, .painter = paintWindow(window, Files(RAVOZ_ASSETS, {}))};
-        auto audio = SdlAudio::open(RAVOZ_ASSETS, [](const std::string& problem) { std::cerr << problem << "\n"; });
+        HeadlessOptions options{.resources = RAVOZ_ASSETS,
+                                .painter = paintWindow(window, Files(RAVOZ_ASSETS, {}))};
+        auto audio = SdlAudio::open(
+            RAVOZ_ASSETS, [](const std::string& problem) { std::cerr << problem << "\n"; });
         audio_ = audio.get();
         options.audio = std::move(audio);
         options.frame = [this](Engine& engine) { frame(engine); };
@@ -136,7 +143,8 @@ private:
         std::this_thread::sleep_until(due_);
         const auto begun = Clock::now();
         due_ = std::max(due_ + std::chrono::duration_cast<Clock::duration>(kFrame), begun);
-        for (SDL_Event event; SDL_PollEvent(&event);) {}
+        for (SDL_Event event; SDL_PollEvent(&event);) {
+        }
         engine.step();
         engine.draw();
         if (part_) part_->frame(Clock::now() - begun);
@@ -147,7 +155,8 @@ private:
         part_.emplace(name);
     }
     void until(const char* what, const std::function<bool()>& condition, Millis atMost = 20s) {
-        if (!world_.passUntil(condition, atMost)) throw std::runtime_error(std::string("it never comes to ") + what);
+        if (!world_.passUntil(condition, atMost))
+            throw std::runtime_error(std::string("it never comes to ") + what);
     }
     bool ready() { return math_.game.menu.buttonsActive; }
     bool at(const char* state) { return math_.game.menu.currentState == state && ready(); }
@@ -177,7 +186,8 @@ private:
             world_.pass(open.empty() ? 100ms : 500ms);
         }
         part("after level " + std::to_string(level));
-        until("the map", [&] { return math_.play().playing() || onMap(); }, 30s);
+        until(
+            "the map", [&] { return math_.play().playing() || onMap(); }, 30s);
     }
 
     Clock::time_point due_ = Clock::now();

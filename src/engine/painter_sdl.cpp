@@ -20,7 +20,7 @@
 namespace ravoz {
 namespace {
 
-constexpr std::size_t textureBudget = 40 << 20;
+constexpr std::size_t textureBudget = 20 << 20;
 
 // A renderer and what it draws on.
 struct Screen {
@@ -119,8 +119,7 @@ public:
                                                 pixels(largest, zoomOf(t)));
         if (!texture) return;
         mesh_.use(texture->handle);
-        const Size rim{1 + 2.0 * texture->margin / texture->size.w,
-                       1 + 2.0 * texture->margin / texture->size.h};
+        const Rect& part = texture->part;
         for (const auto& item : items) {
             Colour colour = item.tint;
             colour.a *= item.alpha * alpha;
@@ -129,8 +128,9 @@ public:
             const double cosine = item.rotation == 0 ? 1 : std::cos(angle);
             const double sine = item.rotation == 0 ? 0 : std::sin(angle);
             const Transform turned{cosine, sine, -sine, cosine, item.x, item.y};
-            const double w = item.width * rim.w, h = item.height * rim.h;
-            const auto quad = corners({-w / 2, -h / 2, w, h}, turned.after(t));
+            const auto quad = corners({(part.x - 0.5) * item.width, (part.y - 0.5) * item.height,
+                                       part.w * item.width, part.h * item.height},
+                                      turned.after(t));
             if (inSight(quad)) mesh_.quad(quad, bytes(colour));
         }
     }
@@ -272,12 +272,11 @@ private:
         const bool hidesAll = ground && texture.opaque && colour.a == 255;
         if (hidesAll) mesh_.clear();
 
-        if (texture.margin) {
-            const Vec2 across = (quad[1] - quad[0]) * (double(texture.margin) / texture.size.w);
-            const Vec2 down = (quad[3] - quad[0]) * (double(texture.margin) / texture.size.h);
-            quad = {quad[0] - across - down, quad[1] + across - down, quad[2] + across + down,
-                    quad[3] - across + down};
-        }
+        const Rect& part = texture.part;
+        const Vec2 corner = quad[0], across = quad[1] - corner, down = quad[3] - corner;
+        const auto at = [&](double x, double y) { return corner + across * x + down * y; };
+        quad = {at(part.x, part.y), at(part.right(), part.y), at(part.right(), part.bottom()),
+                at(part.x, part.bottom())};
         mesh_.use(texture.handle, !exact, hidesAll);
         if (texture.opaque && !exact && !ground)
             mesh_.softQuad(quad, colour);
@@ -385,8 +384,7 @@ std::shared_ptr<Screen> openOffscreen() {
     if (!SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) {
         screen->window = SDL_CreateWindow("", 0, 0, 16, 16, SDL_WINDOW_HIDDEN);
-        if (screen->window)
-            screen->renderer = openRenderer(screen->window, 0);
+        if (screen->window) screen->renderer = openRenderer(screen->window, 0);
     }
     if (!screen->renderer) {
         screen->surface = SDL_CreateRGBSurfaceWithFormat(0, 16, 16, 32, SDL_PIXELFORMAT_ARGB8888);

@@ -6,6 +6,7 @@
 #include <SDL_image.h>
 #include <doctest/doctest.h>
 
+#include <cmath>
 #include <fstream>
 #include <functional>
 
@@ -168,10 +169,35 @@ TEST_CASE("A picture that is missing or broken is named once and can be seen") {
     }
 }
 
+TEST_CASE("What is seen of a mostly transparent picture stands in its place") {
+    Easel easel;
+    easel.paint("dot.png", 100, 100, [](int x, int y) {
+        return x >= 80 && x < 90 && y >= 60 && y < 70 ? red : nothing;
+    });
+    easel.root().add<Picture>("dot.png", Size{100, 100}, Vec2{100, 100});
+    easel.root().add<Picture>("dot.png", Size{100, 100}, Vec2{300, 100})->xScale = -1;
+    easel.root().add<Picture>("dot.png", Size{50, 50}, Vec2{100, 300})->rotation = 90;
+    easel.root().add<Swarm>("dot.png")->items = {{.x = 300, .y = 300, .width = 100, .height = 100}};
+    const Pixels shot = easel.look();
+    const auto middleOfRed = [&](int left, int top) {
+        Vec2 sum;
+        int count = 0;
+        for (int y = top; y < top + 300; ++y)
+            for (int x = left; x < left + 300; ++x)
+                if (shot.at(x, y) == red) sum = sum + Vec2{x + 0.5, y + 0.5}, ++count;
+        return sum * (0.5 / count);
+    };
+    const auto near = [](Vec2 a, Vec2 b) { return std::hypot(a.x - b.x, a.y - b.y) < 0.5; };
+    CHECK(near(middleOfRed(50, 50), {135, 115}));
+    CHECK(near(middleOfRed(450, 50), {265, 115}));
+    CHECK(near(middleOfRed(50, 450), {92.5, 317.5}));
+    CHECK(near(middleOfRed(450, 450), {335, 315}));
+}
+
 TEST_CASE("The texture cache keeps to its budget and never drops what is in sight") {
     Easel easel;
     for (int i = 0; i < 8; ++i)
-        easel.paint(std::to_string(i) + ".png", 100, 100, [=](int, int) { return red + i; });
+        easel.paint(std::to_string(i) + ".png", 100, 100, [=](int x, int) { return red + i + x; });
     SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, 8, 8, 32, SDL_PIXELFORMAT_ARGB8888);
     SDL_Renderer* renderer = SDL_CreateSoftwareRenderer(surface);
     {

@@ -5,7 +5,6 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
-#include <cstring>
 #include <memory>
 #include <numbers>
 #include <span>
@@ -23,14 +22,13 @@ int alphaOf(std::uint32_t pixel) { return static_cast<int>(pixel >> 24); }
 
 // Gives what is wholly transparent the colour of the things beside it.
 void bleed(Pixels& picture) {
-    const Pixels before = picture;
     for (int y = 0; y < picture.h; ++y) {
         for (int x = 0; x < picture.w; ++x) {
-            if (alphaOf(before.at(x, y))) continue;
+            if (alphaOf(picture.at(x, y))) continue;
             unsigned r = 0, g = 0, b = 0, count = 0;
             for (int v = std::max(y - 1, 0); v <= std::min(y + 1, picture.h - 1); ++v) {
                 for (int u = std::max(x - 1, 0); u <= std::min(x + 1, picture.w - 1); ++u) {
-                    const std::uint32_t pixel = before.at(u, v);
+                    const std::uint32_t pixel = picture.at(u, v);
                     if (!alphaOf(pixel)) continue;
                     r += pixel >> 16 & 255, g += pixel >> 8 & 255, b += pixel & 255, ++count;
                 }
@@ -165,13 +163,37 @@ Pixels resized(Pixels picture, int w, int h) {
     return result;
 }
 
-Pixels withMargin(const Pixels& picture, int margin) {
-    Pixels result(picture.w + 2 * margin, picture.h + 2 * margin);
-    for (int y = 0; y < picture.h; ++y)
-        std::memcpy(&result.at(margin, y + margin), picture.row(y),
-                    static_cast<std::size_t>(picture.w) * 4);
+PixelBox painted(const Pixels& picture) {
+    int left = picture.w, right = 0, top = picture.h, bottom = 0;
+    for (int y = 0; y < picture.h; ++y) {
+        const std::span row(picture.row(y), static_cast<std::size_t>(picture.w));
+        const auto first = std::ranges::find_if(row, alphaOf);
+        if (first == row.end()) continue;
+        const auto last = std::ranges::find_if(row.rbegin(), row.rend(), alphaOf).base();
+        left = std::min(left, static_cast<int>(first - row.begin()));
+        right = std::max(right, static_cast<int>(last - row.begin()));
+        top = std::min(top, y);
+        bottom = y + 1;
+    }
+    if (right == 0) return {0, 0, std::min(picture.w, 1), std::min(picture.h, 1)};
+    return {left, top, right - left, bottom - top};
+}
+
+Pixels withMargin(const Pixels& picture, const PixelBox& part, int margin) {
+    Pixels result(part.w + 2 * margin, part.h + 2 * margin);
+    for (int y = 0; y < part.h; ++y)
+        std::copy_n(picture.row(part.y + y) + part.x, part.w, &result.at(margin, y + margin));
     bleed(result);
     return result;
+}
+
+Pixels withoutRepetition(Pixels picture) {
+    for (int y = 0; y < picture.h; ++y)
+        for (int x = 1; x < picture.w; ++x)
+            if (picture.at(x, y) != picture.at(0, y)) return picture;
+    Pixels column(1, picture.h);
+    for (int y = 0; y < picture.h; ++y) column.at(0, y) = picture.at(0, y);
+    return column;
 }
 
 void cut(Pixels& picture, Size shown, const Pixels& mask, const Picture::Mask& place) {

@@ -49,9 +49,16 @@ Pixels fromSurface(const SDL_Surface& surface);
 
 // The same picture at another size, as sharp as it goes.
 Pixels resized(Pixels picture, int w, int h);
-// The same with transparent pixels around it. All that is transparent gets the colour of its
+struct PixelBox {
+    int x = 0, y = 0, w = 0, h = 0;
+};
+// The least that holds all that can be seen.
+PixelBox painted(const Pixels& picture);
+// That part with transparent pixels around it. All that is transparent gets the colour of its
 // neighbours, so that edges stay clean when the picture is turned or scaled.
-Pixels withMargin(const Pixels& picture, int margin);
+Pixels withMargin(const Pixels& picture, const PixelBox& part, int margin);
+// One column, when all are alike; otherwise the whole picture.
+Pixels withoutRepetition(Pixels picture);
 // Cuts a picture that is drawn at `shown` units.
 void cut(Pixels& picture, Size shown, const Pixels& mask, const Picture::Mask& place);
 // What is drawn in the place of a picture that is missing.

@@ -15,12 +15,19 @@ namespace {
 
 constexpr long unseenFrames = 120;  // what was seen within two seconds stays
 constexpr auto uploadTime = 3ms;    // a frame, for what can wait
-constexpr int textMargin = 2;
+constexpr int pictureMargin = 1, textMargin = 2;
 constexpr double longestText = 2048;  // pixels; a text that is blown up further is only stretched
 constexpr long steadyFrames = 8;  // so long a thing keeps its size before it gets its own texture
 
 PixelSize within(PixelSize size, PixelSize limit) {
     return {std::clamp(size.w, 1, limit.w), std::clamp(size.h, 1, limit.h)};
+}
+
+// What a texture with a margin holds of a picture, as shares of its sides.
+Rect shareOf(const PixelBox& part, int margin, PixelSize whole) {
+    const double w = whole.w, h = whole.h;
+    return {(part.x - margin) / w, (part.y - margin) / h, (part.w + 2 * margin) / w,
+            (part.h + 2 * margin) / h};
 }
 
 std::string keyOf(std::string name, std::initializer_list<double> values) {
@@ -58,17 +65,21 @@ TextureCache::Loaded TextureCache::load(const Files& files, const Wanted& wanted
     auto picture = open(wanted.file, wanted.folder, loaded.problem);
     if (!picture) {
         loaded.pixels = standIn();
+        loaded.size = {loaded.pixels.w, loaded.pixels.h};
         return loaded;
     }
     loaded.whole = {picture->w, picture->h};
-    const PixelSize target = within(size, loaded.whole);
-    loaded.pixels = resized(std::move(*picture), target.w, target.h);
+    loaded.size = within(size, loaded.whole);
+    loaded.pixels = resized(std::move(*picture), loaded.size.w, loaded.size.h);
     if (!wanted.mask.file.empty())
         if (const auto mask = open(wanted.mask.file, Folder::Resources, loaded.problem))
             cut(loaded.pixels, wanted.own, *mask, wanted.mask);
-    if (!loaded.pixels.opaque()) {
-        loaded.margin = 1;
-        loaded.pixels = withMargin(loaded.pixels, loaded.margin);
+    if (loaded.pixels.opaque()) {
+        loaded.pixels = withoutRepetition(std::move(loaded.pixels));
+    } else {
+        const PixelBox seen = painted(loaded.pixels);
+        loaded.part = shareOf(seen, pictureMargin, loaded.size);
+        loaded.pixels = withMargin(loaded.pixels, seen, pictureMargin);
     }
     return loaded;
 }
@@ -127,10 +138,14 @@ const TextureCache::Texture* TextureCache::text(const std::string& text, const T
         size = {std::max(1, int(size.w * part)), std::max(1, int(size.h * part))};
     const Choice choice = choose(from, size);
     if (!choice.better) return choice.best;
-    return upload(from, fonts::draw(text, style, *choice.better, textMargin), textMargin);
+    const PixelSize letters = *choice.better;
+    return upload(from, {.pixels = fonts::draw(text, style, letters, textMargin),
+                         .size = letters,
+                         .part = shareOf({0, 0, letters.w, letters.h}, textMargin, letters)});
 }
 
-TextureCache::Texture* TextureCache::upload(Source& source, const Pixels& pixels, int margin) {
+TextureCache::Texture* TextureCache::upload(Source& source, const Loaded& loaded) {
+    const Pixels& pixels = loaded.pixels;
     auto texture = std::make_unique<Texture>();
     texture->handle = SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_ARGB8888,
                                         SDL_TEXTUREACCESS_STATIC, pixels.w, pixels.h);
@@ -139,9 +154,9 @@ TextureCache::Texture* TextureCache::upload(Source& source, const Pixels& pixels
         return nullptr;
     }
     SDL_UpdateTexture(texture->handle, nullptr, pixels.data.data(), pixels.w * 4);
-    texture->size = {pixels.w - 2 * margin, pixels.h - 2 * margin};
-    texture->margin = margin;
-    texture->opaque = margin == 0;
+    texture->size = loaded.size;
+    texture->part = loaded.part;
+    texture->opaque = loaded.part == Rect{0, 0, 1, 1};
     texture->bytes = pixels.data.size() * 4;
     texture->seen = frame_;
     bytes_ += texture->bytes;
@@ -153,7 +168,7 @@ void TextureCache::accept(Source& source) {
     if (!loaded.problem.empty() && report_) report_(loaded.problem);
     source.final = loaded.whole.w == 0;
     if (!source.final) source.whole = loaded.whole;
-    upload(source, loaded.pixels, loaded.margin);
+    upload(source, loaded);
 }
 
 void TextureCache::beginFrame() {

@@ -30,8 +30,8 @@ public:
 
     struct Texture {
         SDL_Texture* handle = nullptr;
-        PixelSize size;  // without the margin
-        int margin = 0;  // transparent pixels around it
+        PixelSize size;         // of the whole picture
+        Rect part{0, 0, 1, 1};  // of the picture that the texture holds; the rest is transparent
         bool opaque = false;
         std::size_t bytes = 0;
         long seen = 0;
@@ -59,8 +59,9 @@ public:
 private:
     struct Loaded {
         Pixels pixels;
-        int margin = 0;
-        PixelSize whole;
+        PixelSize size;
+        Rect part{0, 0, 1, 1};
+        PixelSize whole;  // in its file
         std::string problem;
     };
     struct Asked {
@@ -82,7 +83,7 @@ private:
     static Loaded load(const Files& files, const Wanted& wanted, PixelSize size);
     Choice choose(Source& source, PixelSize size);
     void accept(Source& source);
-    Texture* upload(Source& source, const Pixels& pixels, int margin);
+    Texture* upload(Source& source, const Loaded& loaded);
 
     SDL_Renderer* renderer_;
     Files files_;
