@@ -17,7 +17,8 @@ public:
                 Mistakes& mistakes)
         : file_(file), games_(games), pack_(pack), mistakes_(mistakes) {
         common_.music = "selectionOneMusic";
-        common_.levelIntroTextXOffset = -24;
+        common_.levelIntroTextXOffset = -11;  // above the hand that the presenter waves
+        common_.levelIntroTextYOffset = -98;
     }
 
     void read() {

@@ -9,8 +9,13 @@ namespace ravoz {
 
 namespace {
 
-constexpr Millis kVoice{200}, kSecondLine{1300}, kFade{1200};
-constexpr double kMargin = 12;
+constexpr Millis kVoice{200}, kSecondLine{1300}, kFade{1200}, kBubble{300};
+
+// The bubble, its middle, and the room that it leaves for the texts, from their left edge.
+constexpr Size kBubbleSize{236, 136}, kRoom{186, 94};
+constexpr Vec2 kBubbleMiddle{83, 2};
+constexpr double kMargin = 6, kLargest = 1.2;
+constexpr double kWholeLines = 20, kSmallest = 12;  // sizes of letters
 
 }  // namespace
 
@@ -21,22 +26,26 @@ LevelIntro::LevelIntro(Game& game, const LevelPlan::Intro& intro, const SceneTra
     const ScreenLayout screen = game.screen();
     instructions->alpha = 1;
 
-    const auto line = [&](const std::string& text, double y) {
+    bubble_ = scope_.own(
+        instructions->add<Picture>("Images/UI/introBubble.png", kBubbleSize, kBubbleMiddle));
+    bubble_->alpha = 0;
+    const auto line = [&](const std::string& text) {
         const auto node = scope_.own(instructions->add<Text>(
             text,
             Text::Style{.font = screen.dynamicFont, .size = intro.size, .align = Align::left}));
         node->anchor(0, 0.5);
-        node->place({0, y});
         node->tint = tunables::kDarkGrey;
         node->alpha = 0;
         return node;
     };
-    line1_ = line(intro.line1, -intro.spacing / 2);
-    line5_ = line(intro.line2, intro.spacing / 2);
+    line1_ = line(intro.line1);
+    line5_ = line(intro.line2);
+    fit();
 
     place();
     scope_.on<ScreenMetrics>("resize", [this](const ScreenMetrics&) { place(); });
 
+    scope_.move(bubble_, {.alpha = 1, .time = kBubble});
     scope_.move(line1_, {.alpha = 1, .time = kFade, .ease = Ease::outExpo});
     scope_.after(kVoice, [this, channel = intro.ownVoice ? 11 : traits.introVoiceChannel] {
         game_.sounds.playReservedChannel(game_.sounds.introSounds(intro_.voice), channel);
@@ -51,14 +60,38 @@ LevelIntro::LevelIntro(Game& game, const LevelPlan::Intro& intro, const SceneTra
     presenter_.startCharAnim(HostFigure::Mode::intro);
 }
 
+// Long texts are written smaller or fall into more lines, until both have room in the bubble.
+void LevelIntro::fit() {
+    for (double size = intro_.size; size >= kWholeLines; --size)
+        if (write(size, 0)) return;
+    for (double size = intro_.size; size >= kSmallest; --size)
+        if (write(size, kRoom.w)) return;
+}
+
+bool LevelIntro::write(double size, double wrapWidth) {
+    for (const auto& line : {line1_, line5_}) {
+        Text::Style style = line->style();
+        style.size = size;
+        style.wrapWidth = wrapWidth;
+        line->restyle(style);
+    }
+    // From the middle of the first text to that of the second, if there is one.
+    const double both = (line1_->height + line5_->height) / 2;
+    const double step = std::max(intro_.spacing * size / intro_.size, both);
+    const double height = line5_->text().empty() ? line1_->height : both + step;
+    line1_->y = (line1_->height - height) / 2;
+    line5_->y = line1_->y + step;
+    return std::max(line1_->width, line5_->width) <= kRoom.w && height <= kRoom.h;
+}
+
 void LevelIntro::place() {
     const auto& instructions = game_.layers.instructions;
     const ScreenLayout screen = game_.screen();
     const double left = game_.engine.stage().metrics().visible.w / 1.62;  // beside the presenter
     instructions->place({left + intro_.xOffset, screen.halfH + intro_.yOffset});
-    // Long lines grow smaller until they end on the screen.
+    // It fills what a wide screen has beside the presenter, and stays on a narrow one.
     const double room = screen.safeScreenEdgeX - kMargin - instructions->x;
-    instructions->scale(std::min(1.0, room / std::max(line1_->width, line5_->width)));
+    instructions->scale(std::min(kLargest, room / (kBubbleMiddle.x + kBubbleSize.w / 2)));
 }
 
 }  // namespace ravoz

@@ -9,19 +9,22 @@
 
 namespace ravoz {
 
-// The presenter and the two lines that introduce a level, on the white sheet. Calls `done` when
+// The presenter and the two lines with which it introduces a level, on the white sheet. Calls `done` when
 // they have been read; the white sheet then lifts with the texts, and whoever made this ends it.
 class LevelIntro {
 public:
     LevelIntro(Game& game, const LevelPlan::Intro& intro, const SceneTraits& traits, Action done);
 
 private:
+    void fit();
+    bool write(double size, double wrapWidth);  // true: the texts have room
     void place();
 
     Game& game_;
     const LevelPlan::Intro& intro_;
     Scope scope_;
     HostFigure presenter_;
+    std::shared_ptr<Picture> bubble_;
     std::shared_ptr<Text> line1_, line5_;
 };
 
