@@ -19,6 +19,13 @@ struct Version {
 // The edition with this identifier shows no promotions at all.
 inline constexpr const char* kPromoFreeBundle = "example.ravoz.math.school";
 
+// Texts by store or country; "default" holds for all that have none of their own.
+using Variants = std::map<std::string, std::string>;
+inline std::string variant(const Variants& all, const std::string& key) {
+    const auto own = all.find(key), found = own == all.end() ? all.find("default") : own;
+    return found == all.end() ? "" : found->second;
+}
+
 // Fixed texts and plans of the rating alert and the store links.
 struct SettingsLua {
     struct AlertLinkValues {
@@ -30,20 +37,28 @@ struct SettingsLua {
             "Games?";
         std::string yesButton = "Sure, I'll rate";
         std::string noButton = "No, thanks";
-        std::string remindButton;
     } alertLinkValues;
 
-    // What is added to a store link, by the country of the device; "default" for all others.
-    using Affiliates = std::map<std::string, std::string>;
-    Affiliates iTunes{{"default", "&uo=4&at=ravozm"}};
-    Affiliates googlePlay{{"default", ""}};
+    // What is added to a store link, by the country of the device.
+    Variants iTunes{{"default", "&uo=4&at=ravozm"}};
+    Variants googlePlay{{"default", ""}};
 
-    // The product that the cross-promotion card offers, for the graded packs and for Pre-K.
+    // The product that the cross-promotion card offers, for the graded packs and for Pre-K, and its
+    // page by store. One store does not have it.
     struct Promotion {
-        std::string shortName, link;
+        std::string shortName;
+        Variants link;
     };
-    Promotion promotion{"Ravoz Logic", "https://ravoz.example/logic"};
-    Promotion promotionPreK{"Ravoz Puzzles", "https://ravoz.example/puzzles"};
+    Promotion promotion{"Ravoz Logic",
+                        {{"Google Play", "https://ravoz.example/google-play/logic"},
+                         {"Amazon", "https://ravoz.example/amazon/logic"},
+                         {"Samsung", ""},
+                         {"default", "https://ravoz.example/logic"}}};
+    Promotion promotionPreK{"Ravoz Puzzles",
+                            {{"Google Play", "https://ravoz.example/google-play/puzzles"},
+                             {"Amazon", "https://ravoz.example/amazon/puzzles"},
+                             {"Samsung", ""},
+                             {"default", "https://ravoz.example/puzzles"}}};
 };
 
 }  // namespace ravoz

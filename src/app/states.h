@@ -15,7 +15,6 @@ struct MenuState {
     std::string currentSelectState = "select";
     bool buttonsActive = false;
     bool playingTitleStart = false;  // the title's entrance is under way
-    bool titleCanPlay = true;        // its other greeting is still to come
     bool showRateInline = true;      // the map may still offer its rate card
     bool appStart = true;            // until the title's first entrance begins
 

@@ -18,11 +18,10 @@ constexpr std::array<std::array<double, 3>, 3> kLetters{
 
 constexpr Colour kRateButton{0, 180 / 255.0, 1}, kBlack{0, 0, 0}, kWhite{1, 1, 1};
 constexpr const char* kRateMessage =
-    "Dear teachers and parents,\n\nTaking a few seconds to rate Ravoz First Grade Math Games is "
-    "very "
-    "important to us. It allows us to continually improve the app and helps others make an "
-    "informed "
-    "decision.\n\nHow about telling us what you think?";
+    "Dear teachers and parents,\n\n"
+    "Taking a few seconds to rate Ravoz First Grade Math Games is very important to us. "
+    "It allows us to continually improve the app and helps others make an informed decision.\n\n"
+    "How about telling us what you think?";
 
 }  // namespace
 

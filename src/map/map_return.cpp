@@ -21,10 +21,10 @@ MapReturn::MapReturn(Game& game, PackMap& map, const LevelStart& won,
       scope_(game.engine),
       startNextLevel_(std::move(startNextLevel)),
       next_(map.row.indexOf(won.place) + 1),
-      firstTime_(!game.packs.levels.completed(won.place)),
+      starPops_(map.traits.starOnReplay || !game.packs.levels.completed(won.place)),
       stops_(!map.row.contains(next_) || !map.row.at(next_).host()),
       isNextLevelLocked_(!stops_ && !map.awake(next_)) {
-    map_.holdStar(firstTime_);
+    map_.holdStar(starPops_);
     scope_.after(kStar, [this] { starStep(); });
     if (stops_ || map_.traits.musicOnEveryReturn)
         music_ = scope_.after(kMusic, [this] { playMenuMusic(game_); });
@@ -36,9 +36,8 @@ MapReturn::~MapReturn() {
 }
 
 void MapReturn::starStep() {
-    const bool pops = firstTime_ || map_.traits.starOnReplay;
-    if (pops) map_.popStar();
-    scope_.after(pops ? kAfterStar : map_.traits.replayStepsOn - kStar, [this] { stepOn(); });
+    if (starPops_) map_.popStar();
+    scope_.after(starPops_ ? kAfterStar : map_.traits.replayStepsOn - kStar, [this] { stepOn(); });
 }
 
 void MapReturn::stepOn() {

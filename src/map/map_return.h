@@ -36,7 +36,7 @@ private:
     Scope scope_;
     std::function<void()> startNextLevel_;
     const int next_;
-    const bool firstTime_, stops_, isNextLevelLocked_;
+    const bool starPops_, stops_, isNextLevelLocked_;
     Handle music_;
 };
 

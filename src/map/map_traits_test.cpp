@@ -66,7 +66,9 @@ TEST_CASE("each pack comes back in its own way from a level that was won again")
         v.tap();
         v.pass(1s);
         v.closeLevel(Outcome::Won);
-        v.pass(1700ms);
+        v.pass(1300ms);
+        CHECK(bool(v.t.world.find("Images/UI/selectionStar.png")) != c.starPops);
+        v.pass(400ms);
         CHECK(v.game.layers.explosions->empty() != c.starPops);
         v.pass(c.stepsOn - 1750ms);
         CHECK(v.shown().itemIndex() == 0);

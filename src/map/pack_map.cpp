@@ -274,8 +274,11 @@ void PackMap::openAwakeEyes() {
 
 void PackMap::growAway(int index, Millis time) {
     hostLife_.leave();
-    if (const auto host = item(index))
+    if (const auto host = item(index)) {
+        scope_.still(host);  // it may have woken a moment ago
+        host->openEyes();
         scope_.move(host, {.xScale = 1.5, .yScale = 1.5, .time = time, .ease = Ease::outExpo});
+    }
     scope_.move(caption_.group, {.alpha = 0, .time = time, .ease = Ease::outExpo});
 }
 

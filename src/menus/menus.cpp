@@ -31,11 +31,10 @@ void Menus::goToScene(const std::string& sceneName) {
     game.menu.currentState = promo ? "title" : "select";
     game.makeButtonsActive();
     if (promo) return game.engine.openUrl(titleScreen.promotion.promoLink());
-    // The card on the map. One store has no other product of ours.
-    if (game.version.appStore == "Samsung") return;
+    // The card on the map.
     const bool preK = game.packs.currentRavozMath() == PackId::PreK;
-    openAppStoreURL(game,
-                    (preK ? game.settingsLua.promotionPreK : game.settingsLua.promotion).link);
+    const auto& offered = preK ? game.settingsLua.promotionPreK : game.settingsLua.promotion;
+    openAppStoreURL(game, variant(offered.link, game.version.appStore));
 }
 
 }  // namespace ravoz

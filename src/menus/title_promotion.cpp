@@ -16,6 +16,15 @@ TitlePromotion::TitlePromotion(Game& game, PromoKit& promoKit)
     promo->alpha = 0;
 }
 
+Vec2 TitlePromotion::home() const {
+    const ScreenLayout screen = game_.screen();
+    return Vec2{screen.safeScreenOriginX, screen.safeScreenOriginY} + fromCorner_;
+}
+
+void TitlePromotion::place() {
+    promo->place({home().x, promo->alpha > 0 ? home().y : kAboveScreen});
+}
+
 void TitlePromotion::updatePromo() {
     promo->clear();
     const auto& options = promoKit_.settings.mainmenuPromo;
@@ -26,14 +35,13 @@ void TitlePromotion::updatePromo() {
     if (!image) return;
     promo->insert(image);
     promoLink_ = chosen.promoURL;
-    const ScreenLayout screen = game_.screen();
-    promo->place({screen.safeScreenOriginX + chosen.x, kAboveScreen});
-    promoY_ = screen.safeScreenOriginY + chosen.y;
+    fromCorner_ = {chosen.x, chosen.y};
+    place();
 }
 
 void TitlePromotion::slideInPromo() {
     if (!game_.savedData().enablePromo || promo->empty()) return;
-    scope_.move(promo, {.y = promoY_, .alpha = 1, .time = kSlides, .ease = Ease::outExpo});
+    scope_.move(promo, {.y = home().y, .alpha = 1, .time = kSlides, .ease = Ease::outExpo});
 }
 
 void TitlePromotion::slideOutPromo() {

@@ -16,15 +16,18 @@ public:
     std::shared_ptr<Group> promo;  // holds the picture; takes its touches
     const std::string& promoLink() const { return promoLink_; }
 
+    void place();  // again, when the window has changed
     void updatePromo();
     void slideInPromo();  // when the parents want promotions
     void slideOutPromo();
 
 private:
+    Vec2 home() const;
+
     Game& game_;
     PromoKit& promoKit_;
     Scope scope_;
-    double promoY_ = 0;
+    Vec2 fromCorner_;
     std::string promoLink_;
 };
 

@@ -55,6 +55,7 @@ void TitleScreen::place() {
     playLogoButton->place({screen.halfW - 6, screen.contentHeight / 1.45});
     titleGameLogo_->place({right + (screen.halfW - 130 - right) * 0.385, screen.halfH - 57});
     playArrow->place({titleGameLogo_->x, screen.halfH + 92});
+    promotion.place();
     if (exitGameBtn) exitGameBtn->place({screen.screenEdgeX - 20, screen.screenOriginY + 20});
     if (titleBackButton_) titleBackButton_->place({screen.safeScreenOriginX + 36, top + 11});
     if (!forParentsButton) return;

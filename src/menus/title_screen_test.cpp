@@ -95,21 +95,27 @@ TEST_CASE("everything is on the screen, whatever its shape, and after it has cha
         CAPTURE(size.w);
         MenuGame game({.screen = {1366, 768}});
         game.start();
-        game.t.world->resize(size, {.left = notch, .right = notch});
-        game.touch("play");
-        game.wait("select");
-        game.touch("back");
-        game.wait("title");
         game.t.world.pass(1s);
-        const Rect safe = game.t.world->stage().metrics().safe;
-        for (const char* name : {"titleGameLogo", "openParentsMenu", "promo"}) {
-            CAPTURE(name);
-            const NodeRef node = game.t.world.find(name);
-            REQUIRE(node);
-            const Rect place = node->stageBounds();
-            CHECK(place.x >= safe.x - 1);
-            CHECK(place.right() <= safe.right() + 1);
-            CHECK(place.y >= safe.y);
+        game.t.world->resize(size, {.left = notch, .right = notch});
+        for (const bool later : {false, true}) {
+            CAPTURE(later);
+            if (later) {
+                game.touch("play");
+                game.wait("select");
+                game.touch("back");
+                game.wait("title");
+            }
+            game.t.world.pass(1s);
+            const Rect safe = game.t.world->stage().metrics().safe;
+            for (const char* name : {"titleGameLogo", "openParentsMenu", "promo"}) {
+                CAPTURE(name);
+                const NodeRef node = game.t.world.find(name);
+                REQUIRE(node);
+                const Rect place = node->stageBounds();
+                CHECK(place.x >= safe.x - 1);
+                CHECK(place.right() <= safe.right() + 1);
+                CHECK(place.y >= safe.y);
+            }
         }
     }
 }
