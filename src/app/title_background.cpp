@@ -62,8 +62,7 @@ Sky::Sky(Game& game) : game_(game) {
     sun = layers.bgSunGroup->add<Picture>("Images/UI/bgSun.png", Size{115, 115});
     sunTwo = layers.bgSunGroup->add<Picture>("Images/UI/bgSun.png", Size{116, 116});
     sunTwo->alpha = 0;
-    sunHome = {screen.screenOriginX + 135 - screen.screenOriginX * 0.5, 100};
-    layers.bgSunGroup->place(sunHome);
+    layers.bgSunGroup->place(sunHome());
     game.run.eachFrame([this] { sunFloat(); });
 
     addCloud();
@@ -75,7 +74,10 @@ Sky::Sky(Game& game) : game_(game) {
     ufo->alpha = 0;
     birdHeight_ = game.rng.between(static_cast<int>(screen.screenOriginY) + 70,
                                    static_cast<int>(screen.screenEdgeY) - 100);
-    layers.bgBirdGroup->place({screen.screenEdgeX + 30, birdHeight_});
+    hideBird();
+    game.run.on<ScreenMetrics>("resize", [this](const ScreenMetrics&) {
+        if (!birdFloat_.active()) hideBird();
+    });
     game.run.every(Millis(game.rng.between(15000, 20000)), [this] { fly(); });
 }
 
@@ -98,6 +100,11 @@ void Sky::addCloud() {
                            .time = Millis(rng.between(200000, 300000))});
 }
 
+// Beside the screen, where its next flight begins.
+void Sky::hideBird() {
+    game_.layers.bgBirdGroup->place({game_.screen().screenEdgeX + 30, birdHeight_});
+}
+
 void Sky::fly() {
     const auto& group = game_.layers.bgBirdGroup;
     birdFloat_.cancel();
@@ -106,23 +113,25 @@ void Sky::fly() {
     });
     game_.run.move(group, {.x = game_.screen().screenOriginX - 30,
                            .time = Millis(game_.rng.between(2500, 3000)),
-                           .done = [this, group] {
+                           .done = [this] {
                                const ScreenLayout screen = game_.screen();
                                birdFloat_.cancel();
                                birdHeight_ =
                                    game_.rng.between(static_cast<int>(screen.screenOriginY) + 70,
                                                      static_cast<int>(screen.screenEdgeY) - 150);
-                               group->place({screen.screenEdgeX + 30, birdHeight_});
+                               hideBird();
                            }});
 }
+
+Vec2 Sky::sunHome() const { return {135 + game_.screen().screenOriginX / 2, 100}; }
 
 void Sky::sunFloat() {
     const MenuState& menu = game_.menu;
     const bool still = menu.currentState == "game" || menu.currentState == "title" ||
                        (menu.currentState == "select" && !menu.onMap());
     if (still) return;
-    game_.layers.bgSunGroup->y =
-        sunHome.y + tunables::floatRangeSun * std::sin(++sunFrame_ / 30.0);
+    const double bob = tunables::floatRangeSun * std::sin(++sunFrame_ / 30.0);
+    game_.layers.bgSunGroup->place(sunHome() + Vec2{0, bob});
 }
 
 }  // namespace ravoz

@@ -38,11 +38,12 @@ public:
     explicit Sky(Game& game);
 
     std::shared_ptr<Picture> sun, sunTwo, bird, ufo;
-    Vec2 sunHome;  // where the map wants the sun; a level puts it into the corner
 
 private:
     void addCloud();
+    void hideBird();
     void fly();
+    Vec2 sunHome() const;  // over the map; a level has it in the corner
     void sunFloat();
 
     Game& game_;

@@ -27,7 +27,9 @@ public:
         for (const NodeRef& node : std::initializer_list<NodeRef>{
                  layers.bgSunGroup, layers.bgCloudsOneGroup, layers.bgBirdGroup, layers.bg,
                  layers.bgLighter, layers.gameCornerCloud1})
-            before_.push_back({node, node->position(), node->xScale, node->alpha});
+            before_.push_back({node, node->alpha});
+        sunPlace_ = layers.bgSunGroup->position();
+        sunScale_ = layers.bgSunGroup->xScale;
         if (game.flags.hasCursor() || night) layers.bgSunGroup->alpha = 0;
         layers.bgCloudsOneGroup->alpha = layers.bgBirdGroup->alpha = 0;
         layers.gameCornerCloud1->alpha = night ? 0 : 1;
@@ -38,11 +40,9 @@ public:
         place();
     }
     ~PlaySky() {
-        for (const Before& was : before_) {
-            was.node->place(was.place);
-            was.node->scale(was.scale);
-            was.node->alpha = was.alpha;
-        }
+        for (const Before& was : before_) was.node->alpha = was.alpha;
+        game_.layers.bgSunGroup->place(sunPlace_);
+        game_.layers.bgSunGroup->scale(sunScale_);
     }
     PlaySky(const PlaySky&) = delete;
     PlaySky& operator=(const PlaySky&) = delete;
@@ -57,11 +57,12 @@ public:
 private:
     struct Before {
         NodeRef node;
-        Vec2 place;
-        double scale, alpha;
+        double alpha;
     };
     Game& game_;
     std::vector<Before> before_;
+    Vec2 sunPlace_;
+    double sunScale_ = 1;
 };
 
 bool lighter(const SceneTraits& traits, const LevelStart& start) {

@@ -1,5 +1,6 @@
 #include "play/play_scene.h"
 
+#include "app/title_background.h"
 #include "play/games/built_in_games.h"
 #include "support/card_player.h"
 #include "support/test_game.h"
@@ -217,6 +218,17 @@ TEST_CASE("the sky is as the map left it, whatever the level needed") {
     CHECK(layers.bgCloudsOneGroup->alpha == 0.5);
     CHECK(layers.bg->alpha == 1);
     CHECK(layers.bgLighter->alpha == 0);
+}
+
+TEST_CASE("a bird that flew by when a level began does not hang in the sky afterwards") {
+    Played p;
+    const Sky sky(p.t.game);
+    const Group& bird = *p.t.game.layers.bgBirdGroup;
+    REQUIRE(p.t.world.passUntil([&] { return bird.x < 300; }, 25s));
+    p.start(2);
+    REQUIRE(p.t.world.passUntil([&] { return p.t.game.menu.buttonsActive; }, 6s));
+    p.scene->leave();
+    CHECK(bird.x > 512);
 }
 
 TEST_CASE("every level of the second grade can be played to its end") {
