@@ -192,16 +192,19 @@ TEST_CASE("the saved record comes back as it was") {
 TEST_CASE("the record keeps what a newer version wrote, and stands odd values") {
     const auto record = SavedData::fromJson(
         R"({"newThing": {"a": [1]}, "appOpenNum": "12", "enableSounds": "loud", "5randomLevelSelectTenth": 3,
-            "startDate": 7, "showPopupAt": 1e300})");
+            "startDate": 7, "showPopupAt": 1e300})",
+        SavedData{.enablePromo = false});
     REQUIRE(record);
     CHECK(record->appOpenNum == 12);
-    CHECK(record->enableSounds);
+    CHECK(!record->enableSounds);
+    CHECK(record->enableMusic);
+    CHECK(!record->enablePromo);
     CHECK(!record->startDate);
     const json again = json::parse(record->toJson());
     CHECK(again["newThing"]["a"][0] == 1);
     CHECK(again["5randomLevelSelectTenth"] == 3);
     for (const char* text : {"", "[1]", "{\"appOpenNum\": 1", "null"})
-        CHECK(!SavedData::fromJson(text));
+        CHECK(!SavedData::fromJson(text, {}));
 }
 
 TEST_CASE("a device without files keeps everything in the cloud") {

@@ -25,9 +25,8 @@ json toJson(const LocalDate& date) {
 
 // ---- Reading: a value of the wrong kind counts as absent
 
-void read(const json& value, bool& to) {
-    if (value.is_boolean()) to = value.get<bool>();
-}
+// A switch is on only when it says so.
+void read(const json& value, bool& to) { to = value == true; }
 
 // Numbers may also be written as text.
 void read(const json& value, int& to) {
@@ -145,10 +144,9 @@ std::string SavedData::toJson() const {
     return record.dump(-1, ' ', false, json::error_handler_t::replace);
 }
 
-std::optional<SavedData> SavedData::fromJson(std::string_view text) {
+std::optional<SavedData> SavedData::fromJson(std::string_view text, SavedData data) {
     const json record = json::parse(text, nullptr, false);
     if (!record.is_object()) return {};
-    SavedData data;
     for (const auto& [key, value] : record.items()) {
         bool known = false;
         eachNamed(data, [&](const char* name, auto& member) {
@@ -165,12 +163,12 @@ SaveData::SaveData(const PlayerStore& store, std::string defaults)
     : store_(store), defaults_(std::move(defaults)) {}
 
 void SaveData::load() {
-    const bool stored = store_.read(kFile, [this](const std::string& text) {
-        auto read = SavedData::fromJson(text);
+    savedData = SavedData::fromJson(defaults_, {}).value_or(SavedData{});
+    store_.read(kFile, [this](const std::string& text) {
+        auto read = SavedData::fromJson(text, savedData);
         if (read) savedData = std::move(*read);
         return read.has_value();
     });
-    if (!stored) savedData = SavedData::fromJson(defaults_).value_or(SavedData{});
 }
 
 bool SaveData::save() const { return store_.write(kFile, savedData.toJson()); }

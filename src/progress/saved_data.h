@@ -40,8 +40,8 @@ struct SavedData {
     std::map<std::string, std::string> others;  // members of a newer version, as JSON: kept
 
     std::string toJson() const;
-    // Nothing when the text is not a JSON object. A member of the wrong kind counts as absent.
-    static std::optional<SavedData> fromJson(std::string_view text);
+    // Nothing when the text is not a JSON object. What it lacks is as in `defaults`.
+    static std::optional<SavedData> fromJson(std::string_view text, SavedData defaults);
 };
 
 // Loads and saves the record. Everyone who changes `savedData` saves it at once.
