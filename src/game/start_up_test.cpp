@@ -1,0 +1,58 @@
+#include <doctest/doctest.h>
+
+#include <map>
+
+#include "engine/headless.h"
+#include "game/ravoz_math.h"
+#include "support/paths.h"
+
+using namespace ravoz;
+
+namespace {
+
+struct Cloud : CloudStore {
+    std::map<std::string, std::string> texts;
+    std::optional<std::string> read(const std::string& key) override {
+        const auto text = texts.find(key);
+        return text == texts.end() ? std::nullopt : std::optional(text->second);
+    }
+    void write(const std::string& key, const std::string& text) override { texts[key] = text; }
+};
+
+}  // namespace
+
+TEST_CASE("the game opens and takes its player to the grades on every store's devices") {
+    struct Case {
+        const char *store, *platform, *model;
+        const char* key = "";  // that plays; "": a finger does
+        int code = 0;
+    };
+    for (const Case& c :
+         {Case{"Google Play", "Android", "Pixel"},
+          Case{"Google Play", "Android", "Nexus Player", "", 23},
+          Case{"Amazon", "Android", "AFTM", "", 23}, Case{"Amazon", "Android", "KFTT"},
+          Case{"Amazon FTV", "Android", "any", "", 23}, Case{"iTunes", "ios", "iPhone"},
+          Case{"iTunes", "tvos", "Apple TV", "buttonA"}, Case{"Mac", "macos", "Mac"},
+          Case{"Windows", "win32", "PC"}, Case{"Chrome", "Android", "Chromebook", "enter"},
+          Case{"Ouya", "Android", "OUYA", "buttonA"}, Case{"Samsung", "Android", "SM"}}) {
+        CAPTURE(c.store);
+        CAPTURE(c.model);
+        Cloud cloud;
+        Headless world({.device = {.platform = c.platform, .model = c.model},
+                        .services = {.cloudStore = &cloud},
+                        .resources = test::assets()});
+        const RavozMath math(world.engine(), {.content = test::source() / "content",
+                                              .version = {.appStore = c.store}});
+        const MenuState& menu = math.game.menu;
+        REQUIRE(world.passUntil([&] { return menu.buttonsActive; }, 5s));
+        CHECK(menu.currentState == "title");
+        if (*c.key || c.code)
+            world.key(c.key, c.code);
+        else
+            world.touch(world.find("play")->stageBounds().centre());
+        CHECK(world.passUntil([&] { return menu.currentSelectState == "selectMainGames"; }, 1s));
+        CHECK(cloud.texts.contains("savedData") == !math.game.flags.useSaveFiles);
+        CHECK(world->files().hasDocument("savedData.txt") == math.game.flags.useSaveFiles);
+        for (const std::string& problem : world->problems()) FAIL_CHECK(problem);
+    }
+}
