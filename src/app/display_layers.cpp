@@ -48,7 +48,6 @@ DisplayLayers::DisplayLayers(Scope& run, const BuildFlags& flags, const ScreenLa
     gameGround = group("gameGround");
     gamePathGroup = group("gamePathGroup");
     equationGroup = group("equationGroup");
-    dotsGroup = group("dotsGroup");
     questionGroup = group("questionGroup");
     cardGroup = group("cardGroup");
     characterHopGroup = group("characterHopGroup");

@@ -27,12 +27,12 @@ struct DisplayLayers {
 
     GroupRef titleDotsGroup;
     GroupRef titleGroup;         // what stands on the title's ground
-    GroupRef mainContainer;      // the map; a new group for every map
+    GroupRef mainContainer;      // the map
     GroupRef mainContainer2;     // the grade chooser
     GroupRef parentsMenuGroup;
     GroupRef gameGround;         // a level's own ground and what drives over it
     GroupRef gamePathGroup;      // the path with its markers and the host
-    GroupRef dotsGroup, equationGroup, questionGroup, cardGroup;
+    GroupRef equationGroup, questionGroup, cardGroup;
     GroupRef characterHopGroup;
     GroupRef balloonGroup, explosions;
     GroupRef instructions;       // the texts of a level's introduction
@@ -50,8 +50,6 @@ struct DisplayLayers {
 
     // At the screen's corners, again after every change of the window.
     void placeControls(const ScreenLayout& layout);
-    // Where bursts and dust go: over everything that is played.
-    GroupRef& particles() { return explosions; }
 };
 
 }  // namespace ravoz

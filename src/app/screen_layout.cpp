@@ -9,9 +9,6 @@ ScreenLayout::ScreenLayout(const ScreenMetrics& metrics)
       screenEdgeY(metrics.screen.bottom()),
       safeScreenOriginX(metrics.safe.x),
       safeScreenOriginY(metrics.safe.y),
-      safeScreenEdgeX(metrics.safe.right()),
-      topInset(metrics.safe.y - metrics.screen.y),
-      leftInset(metrics.safe.x - metrics.screen.x),
-      rightInset(metrics.screen.right() - metrics.safe.right()) {}
+      safeScreenEdgeX(metrics.safe.right()) {}
 
 }  // namespace ravoz

@@ -2,9 +2,6 @@
 
 #include "engine/stage.h"
 
-#include <array>
-#include <string>
-
 namespace ravoz {
 
 // Where things stand on this screen, in content units.
@@ -16,11 +13,10 @@ struct ScreenLayout {
     double screenOriginX = 0, screenOriginY = 0;  // the screen's top left corner
     double screenEdgeX = 512, screenEdgeY = 384;  // its right and bottom edges
     double safeScreenOriginX = 0, safeScreenOriginY = 0, safeScreenEdgeX = 512;
-    double topInset = 0, leftInset = 0, rightInset = 0;
 
     // Headings, numbers and questions; names on the map; plain small texts.
-    std::string dynamicFont = "Fredoka-SemiBold", textFont = "Fredoka-SemiBold",
-                newFont1 = "Fredoka-Medium", newFont2 = "Fredoka-Medium";
+    static constexpr const char *dynamicFont = "Fredoka-SemiBold", *textFont = "Fredoka-SemiBold",
+                                *newFont1 = "Fredoka-Medium";
 };
 
 }  // namespace ravoz

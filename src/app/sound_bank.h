@@ -17,14 +17,12 @@ class Engine;
 // A channel that moves on after each sound, so that a few sounds of one kind may overlap.
 class RotatingChannel {
 public:
-    constexpr RotatingChannel(int first, int last, int start = 0)
-        : first_(first), last_(last), next_(start ? start : first) {}
+    constexpr RotatingChannel(int first, int last) : first_(first), last_(last), next_(first) {}
     int take() {
         const int now = next_;
         next_ = next_ < last_ ? next_ + 1 : first_;
         return now;
     }
-    int next() const { return next_; }
 
 private:
     int first_, last_, next_;

@@ -20,7 +20,6 @@ inline constexpr double floatSpeed = 0.5, scalingAmount = 0.003, alphaAmount = 0
 
 // Cards.
 inline constexpr Millis timeToFlip{50}, timeToShowAll{1500}, timeToShowWin{1000};
-inline constexpr int timeBeforePeek = 500;  // idle frames until a matching game helps
 inline constexpr double shadowOffsetX = 3.1, shadowOffsetY = 4.75;
 
 // Sticks.

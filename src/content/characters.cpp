@@ -60,10 +60,7 @@ Characters loadCharacters(const std::filesystem::path& table) {
         host.icon.image = "worldIcon" + field("path");
         host.icon.width = size[0];
         host.icon.height = size[1];
-        host.icon.shadowOffsetX = 0;
         host.icon.shadowOffsetY = size[1] / 2 - 2;  // under its feet
-        host.pathOffset = {1, 19};
-        host.hopOffset = {0.7, -26};
         characters.emplace(field("name"), host);
         // The same host with a face that moves, for the paths of the youngest and for the chooser.
         if (const std::string faces = field("faces"); !faces.empty() && faces != "-") {

@@ -2,6 +2,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "content/characters.h"
 #include "content/shared_tables.h"
 
 namespace ravoz {
@@ -10,9 +11,8 @@ namespace {
 
 constexpr double kFramesASecond = 60;
 
-// The path group of a level is moved by this for every host, and a host's figure is about 50 high:
-// its feet come to stand 5 units below the middle of the path.
-constexpr Point kPathOffset{1, 19};
+constexpr Point kPathOffset = CharacterEntry::kPathOffset;
+// A host's figure is about 50 high: its feet come to stand 5 units below the middle of the path.
 constexpr double kFigureAbovePath = kPathOffset.y + 25 - 5;
 constexpr double kFindBesideHost = 36;
 constexpr double kStarAbovePath = 28, kStarAboveFinish = 30;

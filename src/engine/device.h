@@ -11,7 +11,6 @@ namespace ravoz {
 // What the game is told about the machine it runs on. A test passes the record of a phone, a TV
 // box or a game console.
 struct Device {
-    std::string storeTarget = "Google Play";
     std::string platform = "linux";
     std::string platformVersion;
     std::string model;

@@ -98,15 +98,13 @@ TEST_CASE("a thing takes another anchor without a jump, mirrored or not") {
 
 TEST_CASE("a second touch only sounds again") {
     Scene s({.id = "hop", .duration = 500ms, .sound = "hop", .soundTwo = "chomp"});
-    SoundBank& sounds = s.t.game.sounds;
-    const int first = sounds.currentGameChannel.next();
-    s.start();
+    s.start();  // on channels 20 and 21
     s.t.world.pass(200ms);
     const Vec2 there = s.node->position();
     s.start();
     CHECK(s.node->position() == there);
-    CHECK(s.t.world->audio().busy(first + 2));
-    CHECK(sounds.currentGameChannel.next() == first + 4);
+    CHECK(s.t.world->audio().busy(22));
+    CHECK(s.t.game.sounds.currentGameChannel.take() == 24);
     s.t.world.pass(320ms);
     CHECK_FALSE(s.actor->animating());
 }

@@ -17,8 +17,6 @@ public:
     void balloonStart();  // they rise, faster and faster
     void unbindKeys() { keys_.cancel(); }
 
-    int totalBalloons() const { return totalBalloons_; }  // not yet popped
-
 private:
     struct Balloon {
         std::shared_ptr<Picture> picture, shine;
@@ -38,7 +36,8 @@ private:
     Particles& particles_;
     std::shared_ptr<Group> balloonGroup_;
     std::vector<Balloon> balloons_;
-    int totalBalloons_ = 0, popBalloonCount_ = 1;
+    int totalBalloons_ = 0;    // not yet popped
+    int popBalloonCount_ = 1;  // what the next one says
     double balloonSpeedX_ = 0, balloonSpeedY_ = 0.3;
     Handle floating_, keys_;
 };

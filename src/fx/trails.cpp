@@ -26,14 +26,12 @@ Sized uneven(int low, int high) {
 Sized shell(int low, int high) {
     return {.size = {16, 16}, .draw = {low, high}, .unit = 0.1, .grows = Sized::neither};
 }
-// A leaf or twig, up to half as large; `grown`: with the actor.
-Sized leaf(bool grown = true) {
-    return {.size = {25, 13},
-            .draw = {10, 20},
-            .unit = 0.1,
-            .how = Sized::dividedBy,
-            .grows = grown ? Sized::both : Sized::neither};
-}
+// A leaf or twig, down to half its size.
+constexpr Sized kLeaf{.size = {25, 13},
+                      .draw = {10, 20},
+                      .unit = 0.1,
+                      .how = Sized::dividedBy,
+                      .grows = Sized::neither};
 Sized fixed(double w, double h) { return {.size = {w, h}, .grows = Sized::neither}; }
 Sized notGrown(Sized sized) {
     sized.grows = Sized::neither;
@@ -115,6 +113,17 @@ TrailBurst wind(std::string_view type, std::string_view image, Sized sized, doub
             .from = TrailBurst::screen};
 }
 Sized windSize(double part) { return {.size = {180 / part, 108 / part}, .draw = {1, 2}}; }
+
+TrailBurst lick() {
+    return {.type = "lick",
+            .image = "whiteParticle",
+            .sized = drop(4, 12, 4),
+            .xSpeed = plain(-5, 5),
+            .ySpeed = {-11, -1},
+            .right = {-10, 10},
+            .from = TrailBurst::lickPoint,
+            .tint = Colour::bytes(255, 224, 225)};
+}
 
 // Puffs to both sides when a gift lands, the faster the smaller.
 TrailBurst landingDust(double side, double wider, double rise) {
@@ -316,8 +325,8 @@ const std::vector<Trail>& allTrails() {
          {{over(thrown("flutter", "leaf", {.size = {25, 13}}, 0, {-3, 3}, {-6, -1}), {2, 2})}},
          0.1},
         {"leaves2",
-         {{over(thrown("flutter2", "leaf", leaf(), 0, {-2.5, 2.5}, {-6, -1}), {4, 18}),
-           over(thrown("flutter2", "leaf", leaf(), 0, {-3, 3}, {-6, -1}), {6, 14})}},
+         {{over(thrown("flutter2", "leaf", kLeaf, 0, {-2.5, 2.5}, {-6, -1}), {4, 18}),
+           over(thrown("flutter2", "leaf", kLeaf, 0, {-3, 3}, {-6, -1}), {6, 14})}},
          0.8},
         {"buildANest",
          {{{.type = "nestDust",
@@ -327,13 +336,12 @@ const std::vector<Trail>& allTrails() {
             .ySpeed = {0, 0},
             .right = {-10, 10},
             .down = {-10, 10}},
-           over(thrown("flutter2", "leaf", leaf(), 0, {-3, 3}, {-6, -1}), {100, 100}),
-           over(
-               thrown("sloMoExplode2", "Images/UI/branch1.png", same(leaf()), 0, {-3, 3}, {-4, -1}),
-               {100, 100})}},
+           over(thrown("flutter2", "leaf", kLeaf, 0, {-3, 3}, {-6, -1}), {100, 100}),
+           over(thrown("sloMoExplode2", "Images/UI/branch1.png", same(kLeaf), 0, {-3, 3}, {-4, -1}),
+                {100, 100})}},
          0.8},
         {"leavesHop",
-         {{with(2, over(thrown("flutterHop", "leaf", leaf(), 0, {-1, 1.5}, {-7, -3}), {0, 6}))}},
+         {{with(2, over(thrown("flutterHop", "leaf", kLeaf, 0, {-1, 1.5}, {-7, -3}), {0, 6}))}},
          0.8},
         {"monkeys",
          {{thrown("bounce", "elephantMonkeyMid", {.size = {89, 71}}, 0, {-8, 8}, {-2, 6})}},
@@ -377,24 +385,8 @@ const std::vector<Trail>& allTrails() {
             .right = {-384, 384},
             .down = {-20, -4},
             .from = TrailBurst::top}}}},
-        {"lick",
-         {{{.type = "lick",
-            .image = "whiteParticle",
-            .sized = drop(4, 12, 4),
-            .xSpeed = plain(-5, 5),
-            .ySpeed = {-11, -1},
-            .right = {-10, 10},
-            .from = TrailBurst::lickPoint,
-            .tint = Colour::bytes(255, 224, 225)}}}},
-        {"lickgame",
-         {{{.type = "lick",
-            .image = "whiteParticle",
-            .sized = drop(4, 12, 4),
-            .xSpeed = plain(-5, 5),
-            .ySpeed = {-11, -1},
-            .right = {-10, 10},
-            .from = TrailBurst::lickPoint,
-            .tint = Colour::bytes(255, 224, 225)}}}},
+        {"lick", {{lick()}}},
+        {"lickgame", {{lick()}}},
         {.name = "largeGiftDust",
          .sets = {{landingDust(50, 6, 1), landingDust(45, 8, 2), landingDust(40, 12, 3),
                    landingDust(35, 14, 4)}},

@@ -244,7 +244,7 @@ TEST_CASE("the cards for parents stand on touch screens only, and open what they
     } prompt;
     const auto phone = [&] {
         HeadlessOptions world;
-        world.device = {.storeTarget = "iTunes", .platform = "ios", .platformVersion = "15.0"};
+        world.device = {.platform = "ios", .platformVersion = "15.0"};
         world.services.reviewPrompt = &prompt;
         return world;
     };

@@ -147,7 +147,7 @@ TEST_CASE(
         void open() override {}
     } prompt;
     HeadlessOptions world;
-    world.device = {.storeTarget = "iTunes", .platform = "ios", .platformVersion = "15.0"};
+    world.device = {.platform = "ios", .platformVersion = "15.0"};
     world.services.reviewPrompt = &prompt;
     Won w({.finished = 1,
            .world = std::move(world),
