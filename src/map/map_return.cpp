@@ -44,10 +44,9 @@ void MapReturn::stepOn() {
     if (!map_.row.contains(next_)) return;
     map_.nextItem();
     if (stops_) return;
-    if (isNextLevelLocked_)
-        scope_.after(kBeforeWake, [this] { wakeNext(); });
-    else
-        finish(kStartAwake);
+    if (!isNextLevelLocked_) return finish(kStartAwake);
+    if (const auto host = map_.item(next_)) host->fallSilent();  // so that its name is heard
+    scope_.after(kBeforeWake, [this] { wakeNext(); });
 }
 
 void MapReturn::wakeNext() {

@@ -44,7 +44,7 @@ TEST_CASE("after a first win the star pops, the next host wakes and its level st
     CHECK(v.centre() == 1);
     w.passTo(3550ms);
     CHECK(v.centre() == 2);
-    CHECK(v.shown().item(2)->asleep());
+    CHECK_FALSE(v.t.world->audio().busy(11));  // it does not snore into its name
     w.passTo(3800ms);
     CHECK(v.shown().item(2)->eyelids->alpha == 1);
     w.passTo(4300ms);

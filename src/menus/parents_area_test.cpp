@@ -157,7 +157,8 @@ TEST_CASE("behind the gate a promotion opens its link, and the screen is as it w
         const char *store, *pack, *scene, *link;
     };
     for (const Case& c :
-         {Case{"Google Play", "Second", "selectableChar", "https://ravoz.example/google-play/logic"},
+         {Case{"Google Play", "Second", "selectableChar",
+               "https://ravoz.example/google-play/logic"},
           Case{"Amazon", "Second", "selectableChar", "https://ravoz.example/amazon/logic"},
           Case{"iTunes", "Second", "selectableChar", "https://ravoz.example/logic&uo=4&at=ravozm"},
           Case{"Samsung", "Second", "selectableChar", ""}, Case{"iTunes", "", "promo", "promo"}}) {

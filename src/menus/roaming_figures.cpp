@@ -31,10 +31,14 @@ struct RoamingFigures::Figure {
           host(game.characterDetails.find(who.character)->second),
           body(scope.own(game.layers.titleGroup->add<Group>())->add<Group>()),
           icon(effects, host, body, {0, -host.icon.height}, {.large = true, .moves = moves}) {
-        const Rect screen = game.engine.stage().metrics().screen;
-        Group& corner = *body->parent();
-        corner.place({side == Side::left ? screen.x : screen.right(), screen.bottom()});
-        corner.xScale = side == Side::left ? 1 : -1;
+        const auto stand = [this, side](const ScreenMetrics& now) {
+            Group& corner = *body->parent();
+            corner.place(
+                {side == Side::left ? now.screen.x : now.screen.right(), now.screen.bottom()});
+            corner.xScale = side == Side::left ? 1 : -1;
+        };
+        stand(game.engine.stage().metrics());
+        scope.on<ScreenMetrics>("resize", stand);
         body->place({-kBeyondEdge, kFeetBelow});
         icon.shadow()->remove();  // below the screen
         walkTo(who.inset);
