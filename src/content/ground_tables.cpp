@@ -15,6 +15,7 @@ constexpr Point kPathOffset = CharacterEntry::kPathOffset;
 // A host's figure is about 50 high: its feet come to stand 5 units below the middle of the path.
 constexpr double kFigureAbovePath = kPathOffset.y + 25 - 5;
 constexpr double kFindBesideHost = 36;
+constexpr double kStoneBelowPath = 10;
 constexpr double kStarAbovePath = 28, kStarAboveFinish = 30;
 
 class GroundReader {
@@ -114,11 +115,12 @@ private:
             stretch.start = hostAt(from);
             stretch.finish =
                 last ? Point{to, heightAt(to) - kStarAbovePath + kStarAboveFinish} : hostAt(to);
-            // The stepping stone lies in the middle of the path, below the host's feet; what the
-            // youngest find there lies beside them.
-            const double beside = walk.joy.empty() ? 0 : kFindBesideHost;
-            stretch.textOffset = {beside,
-                                  heightAt(from + beside) - kPathOffset.y - stretch.start->y};
+            // The number lies before the host's feet, so that it can be read; what the youngest
+            // find lies beside them.
+            const bool finds = !walk.joy.empty();
+            const double beside = finds ? kFindBesideHost : 0, below = finds ? 0 : kStoneBelowPath;
+            stretch.textOffset = {beside, heightAt(from + beside) + below - kPathOffset.y -
+                                              stretch.start->y};
             record(stretch, walk, from, to);
         }
         if (walk.joy.empty()) return;

@@ -69,6 +69,7 @@ void TitleScreen::place() {
 void TitleScreen::title() {
     if (std::exchange(game_.menu.playingTitleStart, true)) return;
     recordDay(game_);
+    ground_.show();  // its dots drift in before all else
     visit_.after(kComes, [this] { titleAnimation2(); });
 }
 
@@ -84,7 +85,6 @@ void TitleScreen::titleAnimation2() {
         visit_.move(forParentsButton,
                     {.x = forParentsButtonX_, .alpha = 1, .time = kFades, .ease = Ease::outExpo});
     }
-    ground_.show();
     fadeIn(titleBackButton_, kExitHint);
     fadeIn(playLogoButton);
     fadeIn(exitGameBtn);

@@ -14,7 +14,7 @@ constexpr Millis kReady{700};  // from the start until the hand and the replay a
 constexpr double kOffScreen = 900;
 constexpr double kQuestionRise = 100;  // from the middle of the screen
 constexpr double kLineStep = 22;       // of a question in two lines
-constexpr double kClosestLines = 20;
+constexpr double kClosestLines = 20, kTwoLines = 0.88;  // which are written smaller
 constexpr double kBelowEdge = 13;      // from the top of the screen to the middle of a line
 constexpr double kLabelMargin = 4, kButtonMargin = -6;  // round buttons are clear at their edge
 
@@ -132,7 +132,7 @@ void GameRound::writeQuestion(const Lines& lines) {
     layers.questionText->y = std::max(y - up, screen.safeScreenOriginY + kBelowEdge);
     layers.questionTextTwo->y = std::max(y + up, layers.questionText->y + kClosestLines);
     const double squeezed =
-        up > 0 ? (layers.questionTextTwo->y - layers.questionText->y) / kLineStep : 1;
+        up > 0 ? kTwoLines * (layers.questionTextTwo->y - layers.questionText->y) / kLineStep : 1;
     for (const auto& line : {layers.questionText, layers.questionTextTwo})
         line->scale(std::min(record.question.scale * squeezed, room / std::max(line->width, 1.0)));
     layers.questionHitBox->place({screen.halfW, y});

@@ -2,11 +2,15 @@
 
 #include "app/tunables.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace ravoz {
 
 namespace {
+
+constexpr Size kShadow{44, 9};
+constexpr double kShadowGone = 60;  // when the host is so high above the ground
 
 std::string interfacePicture(const std::string& name) { return "Images/UI/" + name + ".png"; }
 
@@ -42,11 +46,18 @@ PathScene::PathScene(Game& game, Scope& level, const LevelPlan& plan, const Scen
 
     const Vec2 end = finishOf(walks.back());
     starY_ = end.y - traits.starHeight;
+    starGlow_ = level.own(game.layers.gameGround->add<Picture>(interfacePicture("starGlow"),
+                                                               Size{48, 48}, Vec2{end.x, starY_}));
     path_.worldStar = level.own(game.layers.gameGround->add<Picture>(
         interfacePicture("worldStar"), Size{15, 14}, Vec2{end.x, starY_}));
-    path_.worldStar->alpha = 0;
-    level.eachFrame([this] { worldStarFloat(); });
+    path_.worldStar->alpha = starGlow_->alpha = 0;
+    level.eachFrame([this] {
+        worldStarFloat();
+        castShadow();
+    });
 
+    for (const PathAnimation& walk : walks) stops_.push_back(startOf(walk));
+    shadow_ = level.own(path->add<Picture>(interfacePicture("worldShadow"), kShadow));
     const auto icon = level.own(path->add<Picture>(interfacePicture(host.icon.image),
                                                    Size{host.icon.width, host.icon.height},
                                                    startOf(walks.front())));
@@ -70,12 +81,27 @@ void PathScene::addMarkers(const std::vector<PathAnimation>& walks, int waypoint
 }
 
 void PathScene::show() {
-    for (const NodeRef& node : {NodeRef(game_.layers.gamePathGroup), NodeRef(path_.worldStar)})
+    for (const NodeRef& node :
+         {NodeRef(game_.layers.gamePathGroup), NodeRef(path_.worldStar), NodeRef(starGlow_)})
         level_.move(node, {.alpha = 1, .time = 700ms, .ease = Ease::outExpo});
+}
+
+// On the ground below the host, however high it hops.
+void PathScene::castShadow() {
+    const Node& host = *path_.gameIcon;
+    const Vec2 at = shadow_->parent()->fromStage(host.toStage());
+    const auto next = std::ranges::find_if(stops_, [&](Vec2 stop) { return stop.x > at.x; });
+    double ground = next == stops_.end() ? stops_.back().y : next->y;
+    if (next != stops_.begin() && next != stops_.end())
+        ground += (next[-1].y - next->y) * (next->x - at.x) / (next->x - next[-1].x);
+    shadow_->place({at.x, ground + host.height / 2 - 1});
+    shadow_->scale(std::clamp(1 - (ground - at.y) / kShadowGone, 0.0, 1.0));
 }
 
 void PathScene::worldStarFloat() {
     path_.worldStar->y = starY_ + tunables::floatRangeStar * std::sin(++frame_ / 30.0);
+    starGlow_->scale(1 + 0.12 * std::sin(frame_ / 20.0));
+    if (!path_.worldStar->isOnStage()) starGlow_->visible = false;  // it has flown away
 }
 
 }  // namespace ravoz

@@ -4,6 +4,9 @@
 #include "play/level_plan.h"
 #include "play/packs/scene_traits.h"
 
+#include <memory>
+#include <vector>
+
 namespace ravoz {
 
 // The ground of a level with the path, a marker at every waypoint, the star above its end and the
@@ -18,11 +21,14 @@ public:
 private:
     void addMarkers(const std::vector<PathAnimation>& walks, int waypoints, Colour tint);
     void worldStarFloat();
+    void castShadow();
 
     Game& game_;
     Scope& level_;
     LevelPath path_;
     double starY_ = 0;
+    std::shared_ptr<Picture> starGlow_, shadow_;
+    std::vector<Vec2> stops_;  // of the host, from left to right
     int frame_ = 0;
 };
 

@@ -26,6 +26,7 @@ constexpr double kNumberAboveDots = 13, kDotsBelow = 27;
 constexpr double kSample = 86;
 constexpr double kStoryLetters = 25, kStoryLine = 29;
 constexpr double kCell = 64, kCellNumber = 40, kChartFrame = 4;
+constexpr Colour kGapColour = Colour::bytes(255, 221, 110);
 
 const char* pictureOf(SignRow::Glyph glyph) {
     using enum SignRow::Glyph;
@@ -164,6 +165,7 @@ public:
         for (std::size_t i = 0; i < chart.numbers.size(); ++i) {
             const double column = double(i % chart.across()), row = double(i / chart.across());
             const Vec2 at{(column - (across - 1) / 2) * kCell, (row - 0.5) * kCell};
+            if (i == chart.hidden) group_.add<Box>(Size{kCell, kCell}, kGapColour)->place(at);
             picture(group_, "gridSquare", {kCell, kCell}, at)->tint = tunables::kDarkText;
             const auto number =
                 group_.add<Text>(std::to_string(chart.numbers[i]), Text::Style{.size = kCellNumber},

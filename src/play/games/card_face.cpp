@@ -10,13 +10,15 @@ namespace ravoz {
 
 namespace {
 
-constexpr double kSymbol = 50;     // the size at which digits and signs are set
-constexpr double kWritten = 86;    // the height of the card for which their places are given
-constexpr double kStep = 0.92;     // digits stand a little closer than on their own
-constexpr double kThing = 0.74;    // of the card's width, at full size
-constexpr double kSentence = 0.8;  // of the card's width
-constexpr double kLetters = 0.4;   // of its height, at most
-constexpr double kWordGap = 0.12;  // of the letters' size
+constexpr double kSymbol = 50;      // the size at which digits and signs are set
+constexpr double kWritten = 86;     // the height of the card for which their places are given
+constexpr double kStep = 0.92;      // digits stand a little closer than on their own
+constexpr double kThing = 0.74;     // of the card's width, at full size
+constexpr double kSentence = 0.85;  // of the card's width
+constexpr double kLetters = 0.4;    // of its height, at most
+constexpr double kWordGap = 0.12;   // of the letters' size
+constexpr double kDigit = 0.6;      // a digit's width, about
+constexpr int kFewestDigits = 4;
 
 std::string fileOf(const std::string& image) { return "Images/" + image + ".png"; }
 
@@ -61,6 +63,7 @@ public:
         const double size = size_.h * kLetters;
         const auto line = card_.add<Group>();
         double x = 0;
+        int digits = 0;
         for (const std::string& word :
              {std::to_string(c.first), std::string(sign(c.sign)), std::to_string(c.second),
               std::string("="), std::to_string(face.result)}) {
@@ -68,10 +71,14 @@ public:
             text->place({x + text->width / 2, 0});
             text->tint = kCardInk;
             x += text->width + size * kWordGap;
+            digits +=
+                int(std::ranges::count_if(word, [](char one) { return one >= '0' && one <= '9'; }));
         }
         const double width = x - size * kWordGap;
         for (const NodeRef& word : line->children()) word->x -= width / 2;
-        line->scale(std::min(1.0, size_.w * kSentence / width));
+        // Short sentences leave room for more digits, so that all on a table are written alike.
+        const double room = std::max(0, kFewestDigits - digits) * kDigit * size;
+        line->scale(std::min(1.0, size_.w * kSentence / (width + room)));
     }
 
 private:
