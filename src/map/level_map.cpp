@@ -146,7 +146,6 @@ bool LevelMap::startLevel(int index, bool touched) {
     game_.menu.buttonsActive = false;
 
     const LevelStart start = map_->levelAt(index);
-    game_.packs.played = start.place;
     if (touched) game_.sounds.click(game_.flags.clicksApart);
     game_.sounds.play("harpTransitionSound", kHarp);
     fadeMusicOut(game_, kMusicFade);

@@ -36,9 +36,9 @@ public:
     int nearest(int index) const;  // itself, or the first or last card
 
     int levels() const { return plan_.levels; }
-    int subFromRepeatLevels() const { return plan_.rateCard + plan_.promotionCard; }
 
 private:
+    int subFromRepeatLevels() const { return plan_.rateCard + plan_.promotionCard; }
     int rateIndex() const;  // -1: none
 
     Plan plan_;
