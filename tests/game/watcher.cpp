@@ -13,6 +13,12 @@ constexpr double kShown = 0.5;  // of full opacity
 // Of a line's height; letters are lower than their line.
 constexpr double kAboveLetters = 0.22, kBelowLetters = 0.2;
 
+bool contains(const Rect& outer, const Rect& inner) {
+    constexpr double close = 0.5;
+    return inner.x > outer.x - close && inner.right() < outer.right() + close &&
+           inner.y > outer.y - close && inner.bottom() < outer.bottom() + close;
+}
+
 Rect lettersOf(const Text& text) {
     const Rect line = text.stageBounds();
     const double height = text.style().size * std::abs(text.onStage().d);
@@ -115,50 +121,54 @@ void Watcher::lookForRemains() {
             fault(std::to_string(layer->children().size()) + " things are left in " + layer->name);
 }
 
-void Watcher::collect(const Group& group, Texts& texts) const {
+void Watcher::collect(const Group& group, Sight& sight) const {
     const Rect screen = math_.game.engine.stage().metrics().screen;
     for (const NodeRef& child : group.children()) {
         const Node& node = *child;
         if (!node.visible || node.alpha < kShown) continue;
         if (const auto* inner = dynamic_cast<const Group*>(&node)) {
-            collect(*inner, texts);
-        } else if (const auto* text = dynamic_cast<const Text*>(&node)) {
-            if (!text->text().empty() && node.stageAlpha() >= kShown)
-                texts[text] = {text->text(), lettersOf(*text)};
-        } else if (dynamic_cast<const Picture*>(&node) && node.stageAlpha() >= kShown) {
-            // A ground or a white sheet covers all that lies behind it.
-            const Rect box = node.stageBounds();
-            if (box.x <= screen.x && box.y <= screen.y && box.right() >= screen.right() &&
-                box.bottom() >= screen.bottom())
-                texts.clear();
+            collect(*inner, sight);
+            continue;
+        }
+        if (node.stageAlpha() < kShown) continue;
+        if (const auto* text = dynamic_cast<const Text*>(&node)) {
+            if (text->text().empty()) continue;
+            SeenText& seen = sight.texts[text];
+            seen = {text->text(), lettersOf(*text), {}};
+            for (const Rect& surface : sight.surfaces)
+                if (surface.contains(seen.letters.centre())) seen.surface = surface;
+        } else if (const Rect box = node.stageBounds(); contains(box, screen)) {
+            sight = {};  // a ground or a white sheet covers all that lies behind it
+        } else {
+            sight.surfaces.push_back(box);
         }
     }
 }
 
 // Only what stands still is judged: many things cross the screen.
 void Watcher::readTexts() {
-    Texts now;
+    Sight now;
     collect(math_.game.engine.stage().root(), now);
     std::vector<const SeenText*> still;
-    for (const auto& [node, text] : now) {
-        const auto old = before_.find(node);
-        if (old == before_.end() || old->second.words != text.words) continue;
-        const Rect &a = old->second.letters, &b = text.letters;
-        if (std::abs(a.x - b.x) < 0.5 && std::abs(a.y - b.y) < 0.5 && std::abs(a.w - b.w) < 0.5)
+    for (const auto& [node, text] : now.texts) {
+        const auto old = before_.texts.find(node);
+        if (old != before_.texts.end() && old->second.words == text.words &&
+            contains(old->second.letters, text.letters) &&
+            contains(text.letters, old->second.letters))
             still.push_back(&text);
     }
+    before_ = now;
     const Rect screen = math_.game.engine.stage().metrics().safe;
     for (std::size_t i = 0; i < still.size(); ++i) {
-        const auto& [words, letters] = *still[i];
-        const bool onScreen = letters.overlaps(screen);
-        if (onScreen && (letters.x < screen.x || letters.right() > screen.right() ||
-                         letters.y < screen.y || letters.bottom() > screen.bottom()))
+        const auto& [words, letters, surface] = *still[i];
+        if (letters.overlaps(screen) && !contains(screen, letters))
             fault("\"" + words + "\" goes over the edge of the screen");
+        if (surface && !contains(*surface, letters))
+            fault("\"" + words + "\" goes over the edge of what it is written on");
         for (std::size_t j = 0; j < i; ++j)
             if (letters.overlaps(still[j]->letters))
                 fault("\"" + words + "\" lies over \"" + still[j]->words + "\"");
     }
-    before_ = std::move(now);
 }
 
 }  // namespace ravoz::test

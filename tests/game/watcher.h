@@ -4,6 +4,7 @@
 #include "game/ravoz_math.h"
 
 #include <map>
+#include <optional>
 #include <set>
 #include <string>
 #include <vector>
@@ -30,14 +31,19 @@ private:
     struct SeenText {
         std::string words;
         Rect letters;
+        std::optional<Rect> surface;  // the card, the band or the panel on which it is written
     };
-    using Texts = std::map<const Node*, SeenText>;
+    // What is to be seen at one moment.
+    struct Sight {
+        std::map<const Node*, SeenText> texts;
+        std::vector<Rect> surfaces;  // from the back to the front
+    };
 
     void look();
     Rest rest() const;
     void readTexts();
     void lookForRemains();
-    void collect(const Group& group, Texts& texts) const;
+    void collect(const Group& group, Sight& sight) const;
 
     RavozMath& math_;
     Scope scope_;
@@ -46,7 +52,7 @@ private:
     Rest resting_ = Rest::none;
     Millis since_{0}, levelGone_{0};
     int frame_ = 0;
-    Texts before_;
+    Sight before_;
 };
 
 }  // namespace ravoz::test
