@@ -2,7 +2,6 @@
 
 #include "app/remote_keys.h"
 #include "app/tunables.h"
-#include "rules/pick_keys.h"
 
 #include <algorithm>
 #include <array>
@@ -12,6 +11,17 @@
 #include <utility>
 
 namespace ravoz {
+
+namespace {
+
+// The keys that pick what is under the hand: all that have no other meaning.
+bool picks(const KeyEvent& event, bool isAppleTV) {
+    constexpr std::array<std::string_view, 5> others{"buttonX", "buttonY", "buttonZ",
+                                                     "mediaPlayPause", "menu"};
+    return std::ranges::find(others, event.keyName) == others.end() && !isBackKey(event, isAppleTV);
+}
+
+}  // namespace
 
 std::optional<std::size_t> nextItem(const CursorField& field, std::size_t from,
                                     Direction direction) {
@@ -111,8 +121,7 @@ bool HandCursor::key(const KeyEvent& event) {
             controllerDirectionPressed(direction);
             return true;
         }
-    if (!shown_ || !picksCard(event.keyName) || isBackKey(event, game_.flags.isAppleTV))
-        return false;
+    if (!shown_ || !picks(event, game_.flags.isAppleTV)) return false;
     const CursorField field = asks_.field();
     if (selected_ < field.items.size() && field.items[selected_].available) asks_.pick(selected_);
     return true;

@@ -5,14 +5,6 @@
 
 namespace ravoz {
 
-namespace {
-
-const std::string* entry(const std::vector<std::string>& set, int value) {
-    return value >= 1 && value <= std::ssize(set) ? &set[std::size_t(value) - 1] : nullptr;
-}
-
-}  // namespace
-
 Speech speakFace(const Face& face) {
     if (const auto* number = std::get_if<NumberFace>(&face)) return speakNumber(number->number);
     if (const auto* picture = std::get_if<PictureFace>(&face)) return speakWord(picture->image);

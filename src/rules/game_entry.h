@@ -56,9 +56,9 @@ struct CardOptions {
     std::string category = "numbers";
     int rotation = 0;  // 90 turns the answer cards
     std::optional<double> spacing, vSpacing;
-    int numStartRange = 1, numEndRange = 10;    // numbers on the items of the rule baskets
-    int numCorrectMin = 0, numCorrectMax = 0;   // how many of them fit the rule; 0 and 0: all
-    int groupStartRange = 1, groupEndRange = 1; // how many containers of a bubble game
+    int numStartRange = 1, numEndRange = 10;     // numbers on the items of the rule baskets
+    int numCorrectMin = 0, numCorrectMax = 0;    // how many of them fit the rule; 0 and 0: all
+    int groupStartRange = 1, groupEndRange = 1;  // how many containers of a bubble game
 };
 
 struct MatchingOptions {
@@ -76,7 +76,6 @@ struct EquationsOptions {
     bool answerBlank = false;
     int numChoices = 4;
     bool choicesRandom = true;
-    double scale = 1;
     std::optional<int> placeMatch;
 };
 
@@ -90,8 +89,6 @@ struct CountingOptions {
 
 struct SequenceOptions {
     NumberOrWord numItems = 5;
-    double itemsScale = 1;
-    std::optional<double> itemsSpacing;
     NumberOrWord blankLocation;
     NumberOrWord numChoices = 4;
     NumberOrWord startNum;

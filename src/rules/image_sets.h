@@ -41,7 +41,8 @@ struct ImageSets {
 
     std::vector<std::string> howManyImageList, howManyGroupList, howManyApplesList;
     std::vector<std::string> howManyAreList, howManyAreListAlt;
-    std::vector<std::string> howManyAreCategories, howManyAreCategoriesAlt, howManyAreCategoriesAlt2;
+    std::vector<std::string> howManyAreCategories, howManyAreCategoriesAlt,
+        howManyAreCategoriesAlt2;
 
     struct SameSets {
         std::vector<VariantPair> image, card;  // indexed alike
@@ -72,5 +73,10 @@ struct ImageSets {
 
     bool equationEasyMode = true;  // false: equations may carry and borrow
 };
+
+// What belongs to the number or id `value` in one of these sets; null when it has no entry.
+inline const std::string* entry(const std::vector<std::string>& set, int value) {
+    return value >= 1 && value <= std::ssize(set) ? &set[std::size_t(value) - 1] : nullptr;
+}
 
 }  // namespace ravoz

@@ -69,10 +69,6 @@ struct Pair {
     Face first, second;
 };
 
-const std::string* entry(const std::vector<std::string>& set, int value) {
-    return value >= 1 && value <= std::ssize(set) ? &set[std::size_t(value) - 1] : nullptr;
-}
-
 // Deals one game. It lives only while `dealMatching` runs.
 class Dealer {
 public:

@@ -8,9 +8,9 @@ namespace {
 
 using Traits = QuestionTraits;
 
-const Pop kBigPop{1.5, 1.15, 1.15};
-const Pop kLargeCardPop{1.15, 1.05, 1.05};
-const Pop kStayingPop{1.15, 1.15, 1.15};
+const Pop kBigPop{1.5, 1.15};
+const Pop kLargeCardPop{1.15, 1.05};
+const Pop kStayingPop{1.15, 1.15};
 
 const QuestionTraits kSecond{
     .compareHold = 1500ms,
@@ -19,7 +19,7 @@ const QuestionTraits kSecond{
 const QuestionTraits kFirst{
     .staying = {Kind::DifferentHidden, Kind::DifferentCategory},
     .pop = kBigPop,
-    .pops = {{{Kind::Sequence}, {1.5, 1.1, 1.1}}},
+    .pops = {{{Kind::Sequence}, {1.5, 1.1}}},
     .gridShadow = false,
     .compareHold = 1500ms,
     .compareHoldWithGroups = false,
@@ -49,10 +49,10 @@ const QuestionTraits kKindergarten{
     .pop = kBigPop,
     .pops = {{{Kind::DifferentHidden, Kind::ItemIs}, kLargeCardPop},
              {{Kind::NumberIs, Kind::Named}, kStayingPop},
-             {{Kind::Story}, {1.5, 1.3, 1.3}}},
+             {{Kind::Story}, {1.5, 1.3}}},
     .shadow = true,
     .closeUpAfter = 550ms,
-    .trueFalse = {82, 100, 146},
+    .trueFalse = {82, 100},
     .blank = Traits::Blank::Inside,
     .rowCardsOnStep = true,
     .patternsInRange = true,
@@ -77,8 +77,7 @@ const QuestionTraits kPreK{
     .praised = {Kind::DifferentHidden, Kind::DifferentCategory, Kind::ItemIs, Kind::NumberIs},
     .pop = kBigPop,
     .pops = {{{Kind::DifferentHidden, Kind::ItemIs}, kLargeCardPop},
-             {{Kind::NumberIs, Kind::Named}, kStayingPop},
-             {{Kind::Sequence}, {1.5, 1.15, 0.9}}},
+             {{Kind::NumberIs, Kind::Named}, kStayingPop}},
     .shadow = true,
     .fewerStarsWithMoreCards = true,
     .hostReacts = true,
@@ -103,7 +102,7 @@ const QuestionTraits kPreK{
 
 const QuestionTraits kStarter{
     .praisedFrom = 100,
-    .trueFalse = {79, 99, 83.2},
+    .trueFalse = {79, 99},
     .oddVariantInTurn = true,
 };
 

@@ -13,7 +13,6 @@ namespace ravoz {
 // How a right card shows itself: it grows to `grow`, is named, and settles at `settle`.
 struct Pop {
     double grow = 1.2, settle = 1;
-    double landed = 1;  // on the blank of a row
     bool operator==(const Pop&) const = default;
 };
 
@@ -37,7 +36,7 @@ struct QuestionTraits {
     bool compareHoldWithGroups = true;            // also when the cards show groups
     std::chrono::milliseconds closeUpAfter{500};  // from a wrong pick to the closing of the row
     struct WideCards {
-        double width = 108, height = 132, pitch = 146;
+        double width = 108, height = 132;
     } trueFalse;
     bool hostReacts = false;  // the host looks happy or surprised at a right card
 

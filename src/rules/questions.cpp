@@ -126,7 +126,7 @@ void dress(const Draw& d, const KindRow& row, Round& round) {
     const QuestionTraits& traits = d.pack.questions;
     const bool grid = row.ending == Ending::WholeGrid;
     round.ending = row.ending;
-    round.pop = grid ? Pop{1.5, 1.15, 1.15} : traits.popOf(row.kind);
+    round.pop = grid ? Pop{1.5, 1.15} : traits.popOf(row.kind);
     round.wrongStays = grid || traits.staying.has(row.kind);
     round.shadow = grid ? traits.gridShadow : traits.shadow;
     if (row.ending == Ending::FlyToBlank || row.ending == Ending::ShowHidden)

@@ -38,8 +38,9 @@ struct Sample {
 
 // Numbers and signs in one line, such as 12 _ 7 or 3 + 4 = 9 - 2.
 struct SignRow {
-    enum class Glyph { Plus, Minus, Times, Divide, Equals, Blank };
-    std::vector<std::variant<int, Glyph>> row;
+    enum class Mark { Equals, Blank };
+    using Piece = std::variant<int, Sign, Mark>;
+    std::vector<Piece> row;
 };
 
 // A piece of the hundred chart: two rows of squares, one number hidden. It has no band.
@@ -108,7 +109,7 @@ struct Round {
     Ending ending = Ending::Burst;
     Pop pop;
     bool wrongStays = false;  // a wrong card stays and may be picked again; else it falls
-    bool shadow = false;                    // under a right card
+    bool shadow = false;      // under a right card
     std::chrono::milliseconds winDelay{0};  // from the burst or landing to the win
 
     // Judges the pick of `choices[card]`. After a wrong pick the card is `taken` if it falls.

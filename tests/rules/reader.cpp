@@ -48,28 +48,25 @@ bool isExtreme(const Round& round, const Choice& card) {
 }
 
 // The value of "3 + 4", or nothing when a division leaves a rest.
-double valueOf(const std::vector<std::variant<int, SignRow::Glyph>>& side, int sign = -1) {
+double valueOf(const std::vector<SignRow::Piece>& side, Sign missing) {
     const double first = std::get<int>(side.at(0));
     if (side.size() == 1) return first;
     const double second = std::get<int>(side.at(2));
-    auto glyph = std::get<SignRow::Glyph>(side[1]);
-    if (glyph == SignRow::Glyph::Blank)
-        glyph = sign == 0 ? SignRow::Glyph::Plus : SignRow::Glyph::Minus;
-    switch (glyph) {
-        case SignRow::Glyph::Plus: return first + second;
-        case SignRow::Glyph::Minus: return first - second;
-        case SignRow::Glyph::Times: return first * second;
-        case SignRow::Glyph::Divide: return first / second;
-        default: throw std::runtime_error("no sign between two numbers");
+    const Sign* sign = std::get_if<Sign>(&side[1]);
+    switch (sign ? *sign : missing) {
+        case Sign::Plus: return first + second;
+        case Sign::Minus: return first - second;
+        case Sign::Times: return first * second;
+        case Sign::Divide: return first / second;
     }
+    return 0;
 }
 
-bool holds(const SignRow& board, int sign = -1) {
-    const auto equals =
-        std::ranges::find(board.row, std::variant<int, SignRow::Glyph>(SignRow::Glyph::Equals));
+bool holds(const SignRow& board, Sign missing = Sign::Plus) {
+    const auto equals = std::ranges::find(board.row, SignRow::Piece(SignRow::Mark::Equals));
     if (equals == board.row.end()) throw std::runtime_error("no equation");
-    return valueOf({board.row.begin(), equals}, sign) ==
-           valueOf({equals + 1, board.row.end()}, sign);
+    return valueOf({board.row.begin(), equals}, missing) ==
+           valueOf({equals + 1, board.row.end()}, missing);
 }
 
 bool isCategory(const std::string& image, const std::string& word, const ImageSets& sets) {
@@ -253,7 +250,8 @@ bool answers(const Round& round, const Choice& card, const ImageSets& sets) {
             return picture(card).image == (a > b ? "greater" : a < b ? "less" : "equal");
         }
         case Kind::SignMissing:
-            return holds(std::get<SignRow>(round.board), picture(card).image == "plusCard" ? 0 : 1);
+            return holds(std::get<SignRow>(round.board),
+                         picture(card).image == "plusCard" ? Sign::Plus : Sign::Minus);
         case Kind::TrueFalse:
             return holds(std::get<SignRow>(round.board)) == (picture(card).image == "true");
         case Kind::Sentence: return fitsPicture(*things, std::get<SentenceFace>(card.face));

@@ -28,29 +28,6 @@ constexpr double kStoryLetters = 25, kStoryLine = 29;
 constexpr double kCell = 64, kCellNumber = 40, kChartFrame = 4;
 constexpr Colour kGapColour = Colour::bytes(255, 221, 110);
 
-const char* pictureOf(SignRow::Glyph glyph) {
-    using enum SignRow::Glyph;
-    switch (glyph) {
-        case Plus: return "plus";
-        case Minus: return "minus";
-        case Times: return "multiply";
-        case Divide: return "divide";
-        case Equals: return "equals";
-        case Blank: return "UI/blankCard";
-    }
-    return "";
-}
-
-SignRow::Glyph glyphOf(Sign sign) {
-    switch (sign) {
-        case Sign::Plus: return SignRow::Glyph::Plus;
-        case Sign::Minus: return SignRow::Glyph::Minus;
-        case Sign::Times: return SignRow::Glyph::Times;
-        case Sign::Divide: return SignRow::Glyph::Divide;
-    }
-    return SignRow::Glyph::Plus;
-}
-
 std::shared_ptr<Picture> picture(Group& group, const std::string& image, Size size, Vec2 at = {}) {
     return group.add<Picture>("Images/" + image + ".png", size, at);
 }
@@ -124,11 +101,13 @@ public:
                     dotted.emplace_back(text, *number);
                 continue;
             }
-            const auto glyph = std::get<SignRow::Glyph>(piece);
-            if (glyph == SignRow::Glyph::Blank)
+            if (piece == SignRow::Piece(SignRow::Mark::Blank)) {
                 view_.blanks_.push_back(row.blank(kGap));
-            else
-                row.add(picture(group_, pictureOf(glyph), {kSymbol, kSymbol}), kSignWidth, kGap);
+                continue;
+            }
+            const Sign* sign = std::get_if<Sign>(&piece);
+            row.add(picture(group_, sign ? signPicture(*sign) : "equals", {kSymbol, kSymbol}),
+                    kSignWidth, kGap);
         }
         const Size size = row.centred();
         for (const auto& [text, number] : dotted) {
@@ -220,13 +199,14 @@ void BoardView::draw(const Board& board) {
 void BoardView::draw(const Equation& equation, const std::vector<std::string>* dots) {
     SignRow row;
     for (int place = 0; place < equation.places(); ++place) {
-        if (place > 0)
-            row.row.emplace_back(place + 1 == equation.places() ? SignRow::Glyph::Equals
-                                                                : glyphOf(equation.sign));
+        if (place + 1 == equation.places())
+            row.row.emplace_back(SignRow::Mark::Equals);
+        else if (place > 0)
+            row.row.emplace_back(equation.sign);
         if (const auto& number = equation.at(place))
             row.row.emplace_back(*number);
         else
-            row.row.emplace_back(SignRow::Glyph::Blank);
+            row.row.emplace_back(SignRow::Mark::Blank);
     }
     dots_ = dots;
     draw(row);

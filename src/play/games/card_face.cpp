@@ -91,15 +91,6 @@ private:
         picture->tint = kCardInk;
     }
 
-    static const char* signPicture(Sign sign) {
-        switch (sign) {
-            case Sign::Plus: return "plus";
-            case Sign::Minus: return "minus";
-            case Sign::Times: return "multiply";
-            case Sign::Divide: return "divide";
-        }
-        return "plus";
-    }
     static const char* sign(Sign sign) {
         switch (sign) {
             case Sign::Plus: return "+";
@@ -116,6 +107,16 @@ private:
 };
 
 }  // namespace
+
+const char* signPicture(Sign sign) {
+    switch (sign) {
+        case Sign::Plus: return "plus";
+        case Sign::Minus: return "minus";
+        case Sign::Times: return "multiply";
+        case Sign::Divide: return "divide";
+    }
+    return "plus";
+}
 
 void drawFace(Group& card, const Face& face, Size size) { std::visit(Drawing(card, size), face); }
 

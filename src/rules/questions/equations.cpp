@@ -7,22 +7,12 @@
 // "Greater, less or equal?", "Which sign is missing?" and "True or false?"
 namespace ravoz {
 
-using Glyph = SignRow::Glyph;
+using Mark = SignRow::Mark;
 
 namespace {
 
 Choice wordCard(int value, bool right, std::string image, std::string word) {
     return {value, right, PictureFace{std::move(image)}, speakWord(std::move(word))};
-}
-
-Glyph glyphOf(Sign sign) {
-    switch (sign) {
-        case Sign::Plus: return Glyph::Plus;
-        case Sign::Minus: return Glyph::Minus;
-        case Sign::Times: return Glyph::Times;
-        case Sign::Divide: return Glyph::Divide;
-    }
-    return Glyph::Plus;
 }
 
 bool easyDigits(const Draw& d) { return d.pack.cards.easyEquations && d.sets.equationEasyMode; }
@@ -75,17 +65,18 @@ Calculation drawEqual(const Calculation& first, const EquationRule& rule, Rng& r
     return drawOne(open, rng).value_or(first);
 }
 
-using Row = std::vector<std::variant<int, Glyph>>;
+using Row = std::vector<SignRow::Piece>;
 
 Row side(const Calculation& calculation, bool blankSign = false) {
-    return {calculation.first, blankSign ? Glyph::Blank : glyphOf(calculation.sign),
-            calculation.second};
+    Row row{calculation.first, calculation.sign, calculation.second};
+    if (blankSign) row[1] = Mark::Blank;
+    return row;
 }
 
 // Either side may stand first.
 SignRow equation(Row left, Row right, Rng& rng) {
     if (rng.coin()) std::swap(left, right);
-    left.emplace_back(Glyph::Equals);
+    left.emplace_back(Mark::Equals);
     left.insert(left.end(), right.begin(), right.end());
     return {std::move(left)};
 }
@@ -142,7 +133,7 @@ Dealt<Round> relation(Draw& d) {
     }
 
     Round round;
-    round.board = SignRow{{a, Glyph::Blank, b}};
+    round.board = SignRow{{a, Mark::Blank, b}};
     for (const auto& [value, word] :
          {std::pair{Greater, "greater"}, {Less, "less"}, {Equal, "equal"}})
         round.choices.push_back(wordCard(value, value == answer, word, word));
