@@ -3,7 +3,7 @@
 #include "app/game.h"
 #include "fx/host_figure.h"
 #include "play/level_plan.h"
-#include "play/packs/scene_traits.h"
+#include "play/scene_traits.h"
 
 #include <memory>
 

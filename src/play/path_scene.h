@@ -2,7 +2,7 @@
 
 #include "fx/celebration.h"
 #include "play/level_plan.h"
-#include "play/packs/scene_traits.h"
+#include "play/scene_traits.h"
 
 #include <memory>
 #include <vector>
