@@ -10,6 +10,7 @@ namespace ravoz {
 namespace {
 
 constexpr double kOffScreen = 2000;
+constexpr Size kHill{840, 100};
 constexpr Millis kFigures{600};
 constexpr int kVoice = 11, kGradeVoice = 7;
 
@@ -47,11 +48,17 @@ void GradeChooser::loadScrollMainGameMenu() {
     }
     container->place({kOffScreen, 0});
     container->alpha = 0;
+
+    hill_ = scope_.own(game_.layers.titleGroup->add<Picture>(
+        "Images/UI/chooserHill.png", kHill, Vec2{middle.x, screen.contentHeight - kHill.h / 2}));
+    hill_->alpha = 0;
+    hill_->toBack();
 }
 
 void GradeChooser::showChooser() {
     goToMainGameMenu();
     ground_.show();
+    scope_.move(hill_, {.alpha = 1, .time = kScreenSlides});
     visit_.after(kScreenSlides, [this] { enter(); });
 }
 
@@ -124,6 +131,7 @@ void GradeChooser::leave() {
 void GradeChooser::slideAway(double x) {
     visit_.end();
     figures_.stopCharactersOnMenu();
+    scope_.move(hill_, {.alpha = 0, .time = kScreenSlides});
     scope_.move(game_.layers.mainContainer2,
                 {.x = x, .alpha = 0, .time = kScreenSlides, .ease = Ease::outExpo});
     scope_.move(game_.layers.backButton,

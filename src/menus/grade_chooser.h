@@ -44,6 +44,7 @@ private:
     Game& game_;
     TitleGround& ground_;
     std::vector<GradeButton> buttons_;
+    std::shared_ptr<Picture> hill_;
     RoamingFigures figures_;
     Scope scope_;                     // as long as the chooser
     Scope visit_;                     // from its coming until it goes
