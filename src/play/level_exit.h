@@ -2,8 +2,6 @@
 
 #include "app/game.h"
 
-#include <memory>
-
 namespace ravoz {
 
 // The way out of a level: the picture of it shrinks away behind a white flash, under which the

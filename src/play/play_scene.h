@@ -7,7 +7,6 @@
 #include "play/path_scene.h"
 
 #include <memory>
-#include <optional>
 
 namespace ravoz {
 

@@ -1,6 +1,5 @@
 #include "rules/answer_row.h"
 
-#include <algorithm>
 #include <array>
 
 namespace ravoz {

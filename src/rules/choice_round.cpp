@@ -1,6 +1,5 @@
 #include "rules/choice_round.h"
 
-#include <algorithm>
 #include <utility>
 
 namespace ravoz {

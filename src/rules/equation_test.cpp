@@ -4,7 +4,6 @@
 #include <array>
 #include <chrono>
 #include <cstdlib>
-#include <map>
 #include <set>
 #include <string_view>
 

@@ -1,7 +1,6 @@
 #include "rules/face.h"
 
 #include <array>
-#include <vector>
 
 namespace ravoz {
 

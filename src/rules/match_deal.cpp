@@ -1,7 +1,6 @@
 #include "rules/match_deal.h"
 
 #include <algorithm>
-#include <map>
 #include <string_view>
 #include <utility>
 

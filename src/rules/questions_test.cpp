@@ -6,7 +6,6 @@
 #include <array>
 #include <chrono>
 #include <map>
-#include <set>
 
 #include "rules/reader.h"
 #include "support/sample_records.h"

@@ -1,12 +1,10 @@
 #pragma once
 
-#include <algorithm>
 #include <cstddef>
 #include <cstdint>
 #include <random>
 #include <span>
 #include <utility>
-#include <vector>
 
 namespace ravoz {
 

@@ -1,7 +1,6 @@
 #include "rules/questions/dealing.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace ravoz {
 
