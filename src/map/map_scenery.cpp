@@ -7,6 +7,7 @@ namespace ravoz {
 namespace {
 
 constexpr Millis kFade{500}, kSkyFade{700};
+constexpr const char *kSun = "Images/UI/bgSun.png", *kMoon = "Images/UI/bgMoon.png";
 
 }  // namespace
 
@@ -16,6 +17,7 @@ void MapScenery::keepReady() {
     const DisplayLayers& layers = game_.layers;
     for (const auto& picture : {layers.bg, layers.bgTwo, layers.bgThree, sky_.ufo})
         game_.engine.stage().preload(picture->file());
+    game_.engine.stage().preload(kMoon);
 }
 
 void MapScenery::showSky(bool shown) {
@@ -32,6 +34,7 @@ void MapScenery::changeBackground(int world) {
     const auto show = [this](const NodeRef& node, bool shown) {
         scope_.move(node, {.alpha = shown ? 1 : 0, .time = kFade, .ease = Ease::outExpo});
     };
+    if (world != 2) sky_.sun->show(night() ? kMoon : kSun);
     show(sky_.sun, world != 2);
     show(sky_.sunTwo, world == 2);
     show(game_.layers.bgCloudsOneGroup, !night());

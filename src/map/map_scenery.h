@@ -6,7 +6,7 @@
 namespace ravoz {
 
 // The world behind the map: its ground and what is in its sky. World 1 is a valley and world 2 a
-// bay, both by day; world 3 lies under the stars, where the sun of world 1 shines as the moon.
+// bay, both by day; world 3 lies under the stars, where the moon has the place of the sun.
 class MapScenery {
 public:
     MapScenery(Game& game, Sky& sky);
