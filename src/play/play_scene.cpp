@@ -119,6 +119,8 @@ PlayScene::PlayScene(Game& game, GameFactories factories)
 
 PlayScene::~PlayScene() = default;
 
+const LevelStart* PlayScene::currentLevel() const { return level_ ? &level_->start : nullptr; }
+
 int PlayScene::curGame() const { return level_ ? level_->curGame : 0; }
 
 LevelGame* PlayScene::currentGame() {

@@ -25,6 +25,7 @@ public:
     void leave();
 
     bool playing() const { return level_ != nullptr; }
+    const LevelStart* currentLevel() const;
     int curGame() const;  // of the level that is played, from 1; 0 for none
     LevelGame* currentGame();
     const GameEntry* currentRecord() const;  // what it is dealt from

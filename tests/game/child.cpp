@@ -166,7 +166,7 @@ struct Child::Day {
         open();
         for (int left = levels; left > 0;) {
             if (menu.onMap()) visitHost();
-            const int number = math.game.packs.played.number;
+            const int number = math.play().currentLevel()->place.number;
             const bool before = completed(number), won = playLevel();
             if (completed(number) != (won || before))
                 watcher.fault(

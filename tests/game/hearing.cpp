@@ -76,7 +76,7 @@ void Hearing::look() {
     else if (place == "select")
         place = menu.currentSelectState;
     if (play.playing()) {
-        place = "level " + std::to_string(math.game.packs.played.number);
+        place = "level " + std::to_string(play.currentLevel()->place.number);
         if (play.currentGameOver()) return;
         if (const GameEntry* record = play.currentRecord())
             place += ", game " + std::to_string(play.curGame()) + " (" + kindOf(*record) + ")";

@@ -32,7 +32,7 @@ Millis longest(Watcher::Rest rest) {
     switch (rest) {
         case logo: return 4s;          // and the title's entrance
         case introduction: return 5s;  // a voice reads two lines
-        case walk: return 3s;          // the host goes on to the next number
+        case walk: return 5s;          // the last card is read out, and the host goes on
         case victory: return 6s;       // the star, and balloons to pop
         case next: return 6s;          // the map's star, and the next host wakes
         case none:
@@ -70,7 +70,7 @@ std::string Watcher::place() const {
 
 std::string Watcher::where() const {
     if (!math_.play().playing()) return place();
-    const MapPlace place = math_.game.packs.played;
+    const MapPlace place = math_.play().currentLevel()->place;
     std::string text = (place.kind == MapPlace::Kind::level ? "level " : "slot ") +
                        std::to_string(place.number) + ", game " +
                        std::to_string(math_.play().curGame());
@@ -114,9 +114,9 @@ void Watcher::lookForRemains() {
     if (now - levelGone_ < 3s) return;
     const DisplayLayers& layers = math_.game.layers;
     const bool trails = place() == "chooser";
-    for (const auto& layer : {layers.gameGround, layers.gamePathGroup, layers.equationGroup,
-                              layers.characterHopGroup, layers.balloonGroup, layers.explosions,
-                              layers.instructions, layers.aboveWhite})
+    for (const auto& layer :
+         {layers.gameGround, layers.gamePathGroup, layers.equationGroup, layers.characterHopGroup,
+          layers.balloonGroup, layers.explosions, layers.instructions, layers.aboveWhite})
         if (!layer->empty() && !(trails && layer == layers.explosions))
             fault(std::to_string(layer->children().size()) + " things are left in " + layer->name);
 }
