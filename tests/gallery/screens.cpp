@@ -1,9 +1,8 @@
 #include "gallery/chapters.h"
 
-#include <algorithm>
-#include <array>
-#include <memory>
-#include <sstream>
+#include "support/gate_words.h"
+
+#include <string>
 
 namespace ravoz::gallery {
 
@@ -12,12 +11,10 @@ namespace {
 constexpr Vec2 kHost{256, 192}, kNextHost{500, 192};
 
 void typeAtGate(Album& album) {
-    constexpr std::array words{"ZERO", "ONE", "TWO",   "THREE", "FOUR",
-                               "FIVE", "SIX", "SEVEN", "EIGHT", "NINE"};
-    const auto text = std::dynamic_pointer_cast<Text>(album.world.find("gateNumberWords"));
-    std::istringstream asked(text->text());
-    for (std::string word; asked >> word; album.pass(320ms))
-        album.touch(std::to_string(std::ranges::find(words, word) - words.begin()));
+    for (const int digit : test::askedAtGate(album.world)) {
+        album.touch(std::to_string(digit));
+        album.pass(320ms);
+    }
 }
 
 void menus(Album album) {

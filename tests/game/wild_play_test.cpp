@@ -1,5 +1,6 @@
 #include "game/watcher.h"
 #include "game/way.h"
+#include "support/gate_words.h"
 #include "support/paths.h"
 
 #include <doctest/doctest.h>
@@ -35,6 +36,7 @@ public:
 
     void play(Millis time) {
         const Millis end = world_->now() + time;
+        if (how_ == Played::byTouch) visitParents();
         while (world_->now() < end) {
             for (int i = rng_.between(5, 60); i > 0; --i) act();
             for (int finger = 0; finger < kFingers; ++finger)
@@ -140,6 +142,18 @@ private:
                                             PixelSize{960, 640}, PixelSize{1280, 800}};
         world_->resize(rng_.pick(screens));
     }
+    // Leaves the parents' area open to the child.
+    void visitParents() {
+        if (const NodeRef button = world_.find("openParentsMenu")) world_.touch(button->toStage());
+        world_.pass(1500ms);
+        for (const int digit : test::askedAtGate(world_)) {
+            if (const NodeRef key = world_.find(std::to_string(digit)))
+                world_.touch(key->toStage());
+            world_.pass(320ms);
+        }
+        world_.pass(2s);
+        ++reached[math_.game.menu.currentState];
+    }
     void pickCard() {
         LevelGame* const game = math_.play().currentGame();
         if (!game || !math_.game.menu.buttonsActive) return;
@@ -186,6 +200,7 @@ void playWildly(Played how, std::uint64_t seed, int rounds, Millis round) {
         CAPTURE(place);
         CHECK(child.reached[place] > 2);
     }
+    CHECK(child.reached["parentsMenu"] >= (how == Played::byTouch ? rounds : 0));
 }
 
 }  // namespace

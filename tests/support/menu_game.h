@@ -3,12 +3,11 @@
 #include "app/start_up.h"
 #include "engine/silent_audio.h"
 #include "menus/menus.h"
+#include "support/gate_words.h"
 #include "support/test_game.h"
 
 #include <algorithm>
-#include <array>
 #include <optional>
-#include <sstream>
 #include <stdexcept>
 #include <string>
 #include <vector>
@@ -55,13 +54,9 @@ struct MenuGame : ScreenLog {
     }
     // Types what the gate asks for, or something else.
     void typeAtGate(bool right) {
-        constexpr std::array words{"ZERO", "ONE", "TWO",   "THREE", "FOUR",
-                                   "FIVE", "SIX", "SEVEN", "EIGHT", "NINE"};
-        const auto text = std::dynamic_pointer_cast<Text>(t.world.find("gateNumberWords"));
-        std::istringstream asked(text ? text->text() : "");
-        for (std::string word; asked >> word; t.world.pass(320ms)) {
-            const auto digit = std::ranges::find(words, word) - words.begin();
+        for (const int digit : askedAtGate(t.world)) {
             touch(std::to_string(right ? digit : (digit + 1) % 10));
+            t.world.pass(320ms);
         }
     }
 
