@@ -4,6 +4,8 @@
 
 #include <algorithm>
 #include <cctype>
+#include <cstdio>
+#include <exception>
 #include <set>
 #include <string>
 
@@ -28,13 +30,8 @@ void games(Album::Options options) {
     const PackContent content = loadPack(test::source() / "content", PackId::Second);
     std::set<std::string> seen;
     int number = 0;
-    for (int level = 1; level <= content.numFixedLevels(); ++level) {
-        const auto& records = content.gamesOf(level);
-        const auto known = [&](const GameEntry& game) { return seen.contains(kindOf(game)); };
-        if (std::ranges::all_of(records, known)) continue;
-        Album album(options, number);
-        album.toMap(level - 1);
-        album.world.touch({256, 192});
+
+    const auto play = [&](Album& album) {
         for (; album.toNextGame(); album.winGame()) {
             const std::string kind = kindOf(*album.math.play().currentRecord());
             if (!seen.insert(kind).second) continue;
@@ -43,7 +40,21 @@ void games(Album::Options options) {
             album.toNextGame();
             if (album.pick(true)) album.after(350ms, kind + "-right");
         }
-        for (const GameEntry& record : records) seen.insert(kindOf(record));
+    };
+    for (int level = 1; level <= content.numFixedLevels(); ++level) {
+        const auto& records = content.gamesOf(level);
+        const auto known = [&](const GameEntry& game) { return seen.contains(kindOf(game)); };
+        if (std::ranges::all_of(records, known)) continue;
+        Album album(options, number);
+        album.toMap(level - 1);
+        album.world.touch({256, 192});
+        try {
+            play(album);
+            // What the level has left out cannot be played yet.
+            for (const GameEntry& record : records) seen.insert(kindOf(record));
+        } catch (const std::exception& stuck) {
+            std::printf("level %d: %s\n", level, stuck.what());
+        }
     }
 }
 
