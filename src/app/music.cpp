@@ -8,7 +8,7 @@ namespace ravoz {
 
 namespace {
 
-constexpr int kMenuChannel = 1, kLevelChannel = 2;
+constexpr int kMenuChannel = 1, kLevelChannel = 2, kVictoryChannel = 23;
 
 void play(Game& game, const SoundRef& music, int channel) {
     stopMusic(game);
@@ -31,7 +31,8 @@ void fadeMusicOut(Game& game, Millis time) {
 }
 
 void stopMusic(Game& game) {
-    for (const int channel : {kMenuChannel, kLevelChannel}) game.engine.audio().stop(channel);
+    for (const int channel : {kMenuChannel, kLevelChannel, kVictoryChannel})
+        game.engine.audio().stop(channel);
 }
 
 }  // namespace ravoz

@@ -126,6 +126,7 @@ void Headless::touch(Vec2 place, int finger) {
 }
 
 void Headless::press(Vec2 place, int finger) {
+    lastInput_ = engine_->now();
     fingers_[finger] = place;
     engine_->touch(TouchEvent::Phase::began, finger, place);
     step();
@@ -148,6 +149,7 @@ void Headless::release(int finger) {
 }
 
 void Headless::key(const std::string& name, int nativeKeyCode) {
+    lastInput_ = engine_->now();
     for (const auto phase : {KeyEvent::Phase::down, KeyEvent::Phase::up}) {
         engine_->key({.keyName = name, .phase = phase, .nativeKeyCode = nativeKeyCode});
         step();
@@ -155,6 +157,7 @@ void Headless::key(const std::string& name, int nativeKeyCode) {
 }
 
 void Headless::axis(int axis, double value) {
+    lastInput_ = engine_->now();
     engine_->axis({.axis = axis, .value = value});
     step();
 }

@@ -44,6 +44,7 @@ public:
     void release(int finger = 0);
     void key(const std::string& name, int nativeKeyCode = 0);  // down and up
     void axis(int axis, double value);
+    Millis lastInput() const { return lastInput_; }  // when the last of these was
 
     // The first shown node with this name or picture file, from the front; null when there is none.
     NodeRef find(const std::string& nameOrFile);
@@ -59,6 +60,7 @@ private:
     std::map<int, Vec2> fingers_;  // where each finger lies that is down
     std::function<void(Engine&)> frame_;
     long steps_ = 0;
+    Millis lastInput_{0};
 };
 
 }  // namespace ravoz

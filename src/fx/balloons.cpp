@@ -124,8 +124,9 @@ void Balloons::pop(Balloon& balloon) {
         scope_.move(part,
                     {.alpha = 0, .width = 140, .height = 140, .time = 100ms, .ease = Ease::inExpo});
     SoundBank& sounds = game_.sounds;
-    sounds.playReservedChannel(sounds.gameNumSounds(popBalloonCount_++),
-                               sounds.currentCountChannel.take());
+    const SoundRef number = sounds.gameNumSounds(popBalloonCount_++);
+    if (!game_.engine.audio().busy(kPraiseChannel))  // the praise is heard out
+        sounds.playReservedChannel(number, sounds.currentCountChannel.take());
     sounds.playReservedChannel(sounds.get("popSounds", game_.rng.between(1, 3)),
                                sounds.currentPopChannel.take());
     particles_.newEmitter({.type = "fireworks",

@@ -11,6 +11,8 @@ namespace ravoz {
 // arrows, and hears them counted. Part of the level; they end with its scope.
 class Balloons {
 public:
+    static constexpr int kPraiseChannel = 29;
+
     // Made below the screen, 10 to 20 of them, in a group of their own.
     Balloons(Effects& effects, const std::shared_ptr<Group>& layer);
 

@@ -43,7 +43,10 @@ Celebration::Celebration(Game& game, Scope& level, LevelPath path)
 void Celebration::gameWon(Won won) {
     SoundBank& sounds = game_.sounds;
     const int voice = game_.rng.between(1, std::max(1, sounds.count("goodJobSounds")));
-    if (won.praise) sounds.playReservedChannel(sounds.get("goodJobSounds", voice), 22);
+    if (won.praise)
+        level_.after(won.praiseAfter, [&sounds, voice] {
+            sounds.playReservedChannel(sounds.get("goodJobSounds", voice), 22);
+        });
     if (path_.livingIcon && !won.taught) path_.livingIcon->gameIconStartJump(false);
     if (!won.nextWaypoint) return;
     if (path_.livingIcon)
@@ -113,7 +116,7 @@ void Celebration::goodJobAnimation1(Action done) {
                         .time = kBarSlides,
                         .ease = Ease::outExpo,
                         .done = [this, done = std::move(done)] {
-                            game_.sounds.play("youreDoingGreatSound", 29);
+                            game_.sounds.play("youreDoingGreatSound", Balloons::kPraiseChannel);
                             level_.after(kBarStays, [this, done] {
                                 balloons_->unbindKeys();
                                 done();

@@ -37,6 +37,7 @@ public:
     struct Won {
         bool nextWaypoint = true;  // the host walks on to the next waypoint
         bool praise = true;        // a voice says so
+        Millis praiseAfter{0};
         bool taught = false;       // only a teaching step: the host does not react
     };
     // A game that is not the level's last has been won.

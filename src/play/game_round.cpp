@@ -157,11 +157,7 @@ void GameRound::showHand() {
 
 void GameRound::end(GameResult result) {
     hand_.hide();
-    // The last card is read to its end before anybody is glad of it.
-    if (const Millis left = voice_.left(); left > 0ms)
-        scope_.after(left, [this, result] { ended_(result); });
-    else
-        ended_(result);
+    ended_(result);
 }
 
 }  // namespace ravoz

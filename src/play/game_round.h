@@ -29,6 +29,7 @@ public:
     // Builds the game. Fails when the record can't be played or nothing plays its type.
     Dealt<void> start(const GameFactories& factories);
     LevelGame& play() { return *play_; }
+    Millis toSay() const { return voice_.left(); }  // how long it reads on if it is let
 
     void writeQuestion(const Lines& lines) override;
     void fadeQuestion(Millis time) override;

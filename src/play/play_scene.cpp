@@ -131,9 +131,7 @@ const GameEntry* PlayScene::currentRecord() const {
     return level_ && level_->round ? &level_->round->record : nullptr;
 }
 
-bool PlayScene::currentGameOver() const {
-    return level_ && level_->round && level_->round->over();
-}
+bool PlayScene::currentGameOver() const { return level_ && level_->round && level_->round->over(); }
 
 void PlayScene::gameStartAnim1(const LevelStart& start) {
     closed_.reset();
@@ -214,8 +212,11 @@ void PlayScene::goodJobSequence(GameResult result) {
         return;
     }
     const bool won = result == GameResult::Won, walks = won && level.plan.movesHost(level.curGame);
-    level.celebration.gameWon({.nextWaypoint = walks, .praise = won, .taught = !won});
-    level.scope.after(walks ? level.scene.closeAfterWalk : level.scene.closeAfter,
+    // The host walks while the last card is still being read.
+    const Millis toSay = level.round->toSay();
+    level.celebration.gameWon(
+        {.nextWaypoint = walks, .praise = won, .praiseAfter = toSay, .taught = !won});
+    level.scope.after(toSay + (walks ? level.scene.closeAfterWalk : level.scene.closeAfter),
                       [this, next] { goodJobSequenceClose(next); });
 }
 

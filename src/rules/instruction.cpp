@@ -13,8 +13,7 @@ using std::chrono::milliseconds;
 
 namespace {
 
-// What a matching game of a category says, by touch and with a remote. Categories that stand
-// nowhere here say nothing.
+// What a matching game of a category says, by touch and with a remote.
 struct MatchingVoice {
     std::string_view category;
     const char *faceUp, *faceUpRemote;
@@ -29,15 +28,25 @@ constexpr auto kFindItems = "findTheMatchingItems";
 constexpr auto kTouchNumber = "touchANumberThenItems", kPickNumber = "pickANumberThenACard";
 constexpr auto kSolveAll = "matchEquationsToTheirAnswer";
 constexpr auto kMatchNumbers = "matchTheNumberCards";
+constexpr auto kMatchDots = "findTheCardsWithTheSameNumberOfDots";
+constexpr auto kTouchDots = "touchANumberThenDots", kPickDots = "pickANumberThenDots";
+constexpr auto kTouchName = "touchAColorThenItsName", kPickName = "pickAColorThenItsName";
+constexpr auto kTouchItsColor = "touchAnItemThenItsColor", kPickItsColor = "pickAnItemThenItsColor";
 constexpr auto kMatchGroups = "matchPictureCardsThatHaveTheSameNumberOfItems";
 
 constexpr std::array kMatchingVoices{
+    MatchingVoice{"numbersToNumbers", kMatchNumbers, kMatchNumbers, kMatchNumbers, kMatchNumbers},
+    MatchingVoice{"groupsToGroups", kMatchGroups, kMatchGroups, kMatchGroups, kMatchGroups},
+    MatchingVoice{"dotsToDots", kMatchDots, kMatchDots, kMatchDots, kMatchDots},
+    MatchingVoice{"numbersToDots", kTouchDots, kPickDots, kTouchDots, kPickDots},
     MatchingVoice{"numbersToGroups", kTouchNumber, kPickNumber, kTouchNumber, kPickNumber},
     MatchingVoice{"shapeToShape", kFindShapes, kFindShapes, kFindShapes, kFindShapes},
     MatchingVoice{"shapeToShapeItem", kTouchShape, kPickShape, kTouchShape, kPickShape},
     MatchingVoice{"colorToColor", kFindColors, kFindColors, kFindColors, kFindColors},
     MatchingVoice{"colorToColorItem", kTouchColor, kPickColor, kTouchColor, kPickColor},
     MatchingVoice{"colorItemToColorItem", kTouchItem, kPickColor, kTouchItem, kPickColor},
+    MatchingVoice{"colorToWord", kTouchName, kPickName, kTouchName, kPickName},
+    MatchingVoice{"colorItemToWord", kTouchItsColor, kPickItsColor, kTouchItsColor, kPickItsColor},
     MatchingVoice{"item", kFindItems, kFindItems, kFindItems, kFindItems},
     MatchingVoice{"numbersToEquations", "touchAnEquationThenTheCardWithTheAnswer", "pickAnEquation",
                   kSolveAll, kSolveAll},
@@ -45,8 +54,6 @@ constexpr std::array kMatchingVoices{
 
 // Of the pack that says one thing face up and another face down, where it differs from the above.
 constexpr std::array kMatchingVoicesByMode{
-    MatchingVoice{"numbersToNumbers", kMatchNumbers, kMatchNumbers, kMatchNumbers, kMatchNumbers},
-    MatchingVoice{"groupsToGroups", kMatchGroups, kMatchGroups, kMatchGroups, kMatchGroups},
     MatchingVoice{"shapeToShape", kTouchShape, kPickShape, kFindShapes, kFindShapes},
     MatchingVoice{"shapeToShapeItem", kTouchShape, kPickShape, kFindShapes, kPickShape},
     MatchingVoice{"shapeItemToShapeItem", kTouchShape, kPickShape, kFindShapes, kPickShape},

@@ -39,7 +39,6 @@ const QuestionTraits kFirst{
     .storyLine = true,
     .sumsOfThree = false,
     .rowVoicesInTurn = false,
-    .saysDifferent = true,
     .whichIsDelay = 700ms,
 };
 
@@ -67,7 +66,6 @@ const QuestionTraits kKindergarten{
     .storyLine = true,
     .sumTarget = Traits::SumTarget::RoomForCards,
     .equationVoice = Traits::EquationVoice::InTurn,
-    .saysDifferent = true,
     .matchingByMode = true,
     .namedDelay = 1000ms,
 };
@@ -95,7 +93,6 @@ const QuestionTraits kPreK{
     .sumsOfThree = false,
     .equationVoice = Traits::EquationVoice::InTurnAfterOthersAnew,
     .rowVoicesInTurn = false,
-    .saysDifferent = true,
     .saysTouch = true,
     .namedDelay = 1000ms,
 };

@@ -72,7 +72,6 @@ struct QuestionTraits {
     enum class EquationVoice { ByLine, InTurn, InTurnAfterOthersAnew };
     EquationVoice equationVoice = EquationVoice::ByLine;
     bool rowVoicesInTurn = true;  // two recordings of "What comes next?"; else the first
-    bool saysDifferent = false;   // "Which one is different?" is spoken
     bool matchingByMode = false;  // matching games say one thing face up and another face down
     bool saysTouch = false;       // "Touch the ..." where the others say "Pick the ..."
     std::chrono::milliseconds namedDelay{1100};   // "Which one is a ..." to the name

@@ -1,6 +1,7 @@
 #include "game/child.h"
 
 #include "engine/headless.h"
+#include "game/ear.h"
 #include "support/paths.h"
 
 #include <algorithm>
@@ -12,6 +13,7 @@ namespace ravoz::test {
 namespace {
 
 constexpr Millis kGivesUp{150s};  // on a single game
+constexpr Millis kHeardOut{700};  // longer than between two words
 constexpr Millis kScreenComes{8s}, kShows{25s};
 
 }  // namespace
@@ -33,6 +35,7 @@ struct Child::Day {
                                 .seed = std::uint64_t(owner.rng_.between(1, 1 << 30))}),
           menu(math.game.menu),
           watcher(math),
+          ear(world, math, watcher),
           way(wayOf(owner.how_, world, rng)) {}
 
     static HeadlessOptions options(const Child& child) {
@@ -44,7 +47,11 @@ struct Child::Day {
     }
 
     void wait(Millis least, Millis most) {
-        world.pass(Millis(rng.real(least.count(), most.count())));
+        const Millis time(rng.real(least.count(), most.count()));
+        world.pass(time);
+        if (!child.patient) return;
+        for (Millis still{0}; still < kHeardOut; still = ear.speaking() ? 0ms : still + kFrame)
+            world.pass(kFrame);
     }
     void comeTo(const std::string& what, Millis atMost, const std::function<bool()>& there) {
         if (!world.passUntil([&] { return menu.buttonsActive && there(); }, atMost))
@@ -60,11 +67,13 @@ struct Child::Day {
     void open() {
         comeToChooser();
         if (child.days_ % 2 == 1) {  // back to wave to the presenter
+            ear.note("-- back");
             way->back();
             comeToChooser();
         }
         const NodeRef grade = world.find("Second");
         if (!grade) throw std::runtime_error("there is no second grade");
+        ear.note("-- chooses the second grade");
         way->choose(grade);
         comeToMap();
         for (const int number : child.won_)
@@ -74,6 +83,7 @@ struct Child::Day {
     void comeToChooser() {
         comeTo("title");
         wait(300ms, 1500ms);
+        ear.note("-- begins");
         way->begin();
         comeTo("select");
         wait(500ms, 2s);
@@ -100,6 +110,7 @@ struct Child::Day {
             if (steps > 60) throw std::runtime_error("this host does not let anybody in");
             world.passUntil([&] { return map.resting(); }, 3s);
             const int away = wanted - map.shownItemIndex();
+            ear.note(away == 0 ? "-- takes the host" : "-- goes along the map");
             away == 0 ? way->takeHost() : way->stepOnMap(away > 0 ? 1 : -1);
             wait(250ms, 900ms);
         }
@@ -116,6 +127,7 @@ struct Child::Day {
             playGame();
             if (watchHost()) return true;
         }
+        ear.note("-- back");
         way->back();
         comeToMap();
         return false;
@@ -125,7 +137,7 @@ struct Child::Day {
         child.met_.insert(kindOf(*math.play().currentRecord()));
         const Millis begun = world->now();
         while (!math.play().currentGameOver()) {
-            if (world->now() - begun > kGivesUp)
+            if (world->now() - begun > kGivesUp * (child.patient ? 3 : 1))
                 throw std::runtime_error("this game cannot be won");
             if (menu.buttonsActive)
                 pick();
@@ -141,9 +153,11 @@ struct Child::Day {
         for (std::size_t i = 0; i < items.size(); ++i)
             if (items[i].available) (game.isRight(i) ? right : wrong).push_back(i);
         if (right.empty()) return world.pass(kFrame);
+        if (child.patient) wait(100ms, 900ms);
         dream();
         const bool mistaken = !wrong.empty() && rng.oneIn(6);
         const std::size_t item = rng.pick(mistaken ? wrong : right);
+        ear.note(mistaken ? "-- picks a wrong card" : "-- picks a right card");
         way->choose(items[item].node);
         if (!mistaken && game.isRight(item)) watcher.fault("it does not take a right card");
         wait(100ms, 700ms);
@@ -157,7 +171,9 @@ struct Child::Day {
         const Millis begun = world->now();
         while (!world.passUntil(goesOn, 400ms)) {
             if (world->now() - begun > kShows) throw std::runtime_error("it does not go on");
-            if (!math.game.layers.balloonGroup->empty()) way->popBalloon();
+            if (math.game.layers.balloonGroup->empty()) continue;
+            ear.note("-- pops a balloon");
+            way->popBalloon();
         }
         return !math.play().playing();
     }
@@ -187,6 +203,7 @@ struct Child::Day {
     RavozMath math;
     const MenuState& menu;
     Watcher watcher;
+    Ear ear;
     std::unique_ptr<Way> way;
 };
 
@@ -203,6 +220,7 @@ void Child::play(int levels) {
     for (const std::string& problem : day.world->problems()) day.watcher.fault(problem);
     for (const std::string& fault : day.watcher.faults())
         faults_.push_back("day " + std::to_string(days_ + 1) + ", " + fault);
+    score_ += day.ear.score();
     ++days_;
 }
 

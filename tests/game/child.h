@@ -16,12 +16,15 @@ class Child {
 public:
     Child(Played how, std::filesystem::path documents, std::uint64_t seed);
 
+    bool patient = false;  // hears everything out before it touches anything
+
     // One day: the game is opened, played until so many levels more have been won, and quit.
     void play(int levels);
 
     const std::set<int>& won() const { return won_; }          // places on the map, the ring's too
     const std::set<std::string>& met() const { return met_; }  // kinds of games and questions
     const std::vector<std::string>& faults() const { return faults_; }
+    const std::string& score() const { return score_; }  // all that it has heard, to read
 
 private:
     struct Day;
@@ -33,6 +36,7 @@ private:
     std::set<int> won_;
     std::set<std::string> met_;
     std::vector<std::string> faults_;
+    std::string score_;
 };
 
 // "matching memory", "question Compare", "equation": what a game is, whatever its numbers.

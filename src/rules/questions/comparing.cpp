@@ -123,11 +123,13 @@ Dealt<Round> oneHas(Draw& d) {
         round.choices.push_back(fruitCard(fruit, number, false));
     if (round.choices.empty()) return unplayable("no fruit in " + rangeText(recordRange(d)));
     markRight(round.choices, comparison->largest);
-    const bool two = round.choices.size() == 2;
-    round.lines = linesOf(d, {two                   ? "Which one has " + comparison->word + "?"
-                              : comparison->largest ? "Which one has the most?"
-                                                    : "Which one has the fewest?",
-                              ""});
+    const bool two = round.choices.size() == 2, most = comparison->largest;
+    const Asked asked = two && most ? Asked{"Which one has more?", "whichOneHasMore"}
+                        : two       ? Asked{"Which one has fewer?", "whichOneHasFewer"}
+                        : most      ? Asked{"Which one has the most?", "whichOneHasTheMost"}
+                                    : Asked{"Which one has the fewest?", "whichOneHasTheFewest"};
+    round.lines = linesOf(d, {asked.line, ""});
+    round.instruction = speakPhrase(asked.phrase);
     return round;
 }
 

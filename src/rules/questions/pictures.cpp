@@ -32,6 +32,7 @@ Dealt<Round> same(Draw& d) {
         round.choices.push_back(pictureCard(which, i == 0, variant(sets.card.at(set), which)));
     }
     round.lines = linesOf(d, {"Which one is the same?", ""});
+    round.instruction = speakPhrase("whichOneIsTheSame");
     return round;
 }
 
@@ -53,10 +54,8 @@ Dealt<Round> differentHidden(Draw& d) {
         round.choices.push_back(pictureCard(which, i == 0, variant(pair, which)));
     }
     round.lines = linesOf(d, {"Which one is different?", ""});
-    if (d.pack.questions.saysDifferent)
-        round.instruction = {
-            {speakPhrase("whichOneIsDifferent"), speakPhrase("whichOneIsDifferent2")},
-            Instruction::Turns::Odd};
+    round.instruction = {{speakPhrase("whichOneIsDifferent"), speakPhrase("whichOneIsDifferent2")},
+                         Instruction::Turns::Odd};
     return round;
 }
 
@@ -96,7 +95,7 @@ Dealt<Round> differentCategory(Draw& d) {
     for (const std::string& key : drawSome(*d.rng.pick(company), others, d.rng))
         round.choices.push_back(pictureCard(0, false, {key}));
     round.lines = linesOf(d, {"Which one doesn't belong?", ""});
-    if (d.pack.questions.saysDifferent) round.instruction = speakPhrase("whichOneDoesntBelong");
+    round.instruction = speakPhrase("whichOneDoesntBelong");
     return round;
 }
 

@@ -1,0 +1,132 @@
+#include "game/ear.h"
+
+#include "support/spoken.h"
+
+#include <cstdio>
+#include <sstream>
+
+namespace ravoz::test {
+
+namespace {
+
+constexpr int kMenuMusic = 1, kLevelMusic = 2, kVictoryMusic = 23;
+constexpr Millis kStill{4s};  // a child looks on so long without hearing anything but music
+constexpr Millis kWithoutMusic{8s};
+constexpr Millis kJoint{60};      // words of one sentence may touch
+constexpr Millis kAtOnce{150};    // from a touch to what it starts or ends
+constexpr Millis kNextHost{2s};   // until it is there and says its name
+constexpr Millis kQuestion{400};  // from a game's first frame to its first word
+
+std::string seconds(Millis time) {
+    char text[16];
+    std::snprintf(text, sizeof text, "%8.2f", time.count() / 1000);
+    return text;
+}
+
+}  // namespace
+
+Ear::Ear(const Headless& world, RavozMath& math, Watcher& watcher)
+    : world_(world),
+      math_(math),
+      watcher_(watcher),
+      audio_(dynamic_cast<SilentAudio&>(math.game.engine.audio())),
+      scope_(math.game.engine) {
+    audio_.keepHeard = true;
+    scope_.eachFrame([this] { listen(); });
+}
+
+const std::string& Ear::wordsOf(const std::string& file) const {
+    static const std::string none;
+    const auto words = spokenWords().find(file);
+    return words == spokenWords().end() ? none : words->second;
+}
+
+bool Ear::speaking() const { return speaking_ && !audio_.heard()[*speaking_].end; }
+
+void Ear::listen() {
+    look();
+    hearVoices();
+    hearMusic();
+}
+
+void Ear::hearVoices() {
+    const auto& heard = audio_.heard();
+    const auto lengthOf = [this](const auto& clip) {
+        return math_.game.sounds.file(clip.file)->length;
+    };
+    if (speaking_ && heard[*speaking_].end) {
+        const auto& clip = heard[*speaking_];
+        const bool counts = clip.channel == 24 || clip.channel == 25;  // balloons, ever faster
+        if (clip.cut && !counts && lengthOf(clip) - (*clip.end - clip.start) > kJoint &&
+            now() - world_.lastInput() > (math_.game.menu.onMap() ? kNextHost : kAtOnce))
+            watcher_.fault("\"" + wordsOf(clip.file) + "\" is cut off");
+        speaking_.reset();
+    }
+    for (; heard_ < heard.size(); ++heard_) {
+        const auto& clip = heard[heard_];
+        const std::string& words = wordsOf(clip.file);
+        if (words.empty()) continue;
+        if (speaking())
+            watcher_.fault("\"" + words + "\" is said over \"" + wordsOf(heard[*speaking_].file) +
+                           "\"");
+        speaking_ = heard_;
+    }
+}
+
+void Ear::hearMusic() {
+    const auto sounds = [this](int channel) {
+        return audio_.busy(channel) && audio_.volume(channel) > 0;
+    };
+    std::string music;
+    for (const auto& [channel, name] :
+         {std::pair{kMenuMusic, " menu"}, {kLevelMusic, " level"}, {kVictoryMusic, " victory"}})
+        if (sounds(channel)) music += name;
+    if (music != music_) note("music:" + (music.empty() ? " none" : music));
+    music_ = music;
+    if (music.find(' ', 1) != music.npos) watcher_.fault("two pieces of music at once:" + music);
+    withoutMusic_ = music.empty() ? withoutMusic_ + kFrame : 0ms;
+    if (withoutMusic_ > kWithoutMusic) watcher_.fault("there is no music");
+
+    bool still = !math_.game.menu.buttonsActive;
+    for (int channel = 3; still && channel <= 40; ++channel) still = !audio_.busy(channel);
+    still_ = still ? still_ + kFrame : 0ms;
+    if (still_ > kStill) watcher_.fault("nothing is heard and nothing can be done");
+}
+
+void Ear::look() {
+    const std::string place = watcher_.where();
+    if (place != place_ && !math_.play().currentGameOver()) note("== " + (place_ = place));
+    const DisplayLayers& layers = math_.game.layers;
+    const std::string asked = layers.questionText->text() + " " + layers.questionTextTwo->text();
+    if (asked != asked_ && asked != " ") note("reads: " + asked);
+    asked_ = asked;
+
+    const GameEntry* const game = math_.play().currentRecord();
+    if (game && game != game_)
+        scope_.after(kQuestion, [this] {
+            if (!speaking()) watcher_.fault("nobody says what is to be done");
+        });
+    game_ = game;
+}
+
+std::string Ear::score() const {
+    std::ostringstream text;
+    auto note = notes_.begin();
+    const auto notesUntil = [&](Millis time) {
+        for (; note != notes_.end() && note->at <= time; ++note)
+            text << (note->text.starts_with("==") ? "\n" : "") << seconds(note->at) << "  "
+                 << note->text << "\n";
+    };
+    for (const SilentAudio::Heard& clip : audio_.heard()) {
+        if (clip.channel == kMenuMusic || clip.channel == kLevelMusic) continue;
+        notesUntil(clip.start + 1.5 * kFrame);  // the screen is looked at a frame later
+        const std::string& words = wordsOf(clip.file);
+        text << seconds(clip.start) << seconds(clip.end.value_or(now())) << (clip.cut ? "|" : " ")
+             << (clip.channel < 10 ? "  " : " ") << clip.channel << "  "
+             << (words.empty() ? "        " + clip.file : "\"" + words + "\"") << "\n";
+    }
+    notesUntil(now());
+    return text.str();
+}
+
+}  // namespace ravoz::test
