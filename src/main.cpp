@@ -1,3 +1,4 @@
+#include "content/content_error.h"
 #include "engine/curl_http.h"
 #include "engine/sdl_audio.h"
 #include "engine/window_host.h"
@@ -31,8 +32,14 @@ int main(int, char**) {
     options.http = std::make_unique<CurlHttp>();
     const WindowOptions window{.title = "Ravoz Math",
                                .openAudio = [&] { return SdlAudio::open(assets, tell); }};
-    return playInWindow(window, std::move(options), [&](Engine& engine) {
+    const auto start = [&](Engine& engine) {
         return std::make_shared<RavozMath>(
             engine, GameOptions{.content = assets / "content", .seed = std::random_device{}()});
-    });
+    };
+    try {
+        return playInWindow(window, std::move(options), start);
+    } catch (const ContentError& error) {  // in what all levels share
+        tell(error.what());
+        return 1;
+    }
 }

@@ -1,10 +1,12 @@
 #include <doctest/doctest.h>
 
+#include <fstream>
 #include <map>
 
 #include "engine/headless.h"
 #include "game/ravoz_math.h"
 #include "support/paths.h"
+#include "support/temporary_folder.h"
 
 using namespace ravoz;
 
@@ -55,4 +57,17 @@ TEST_CASE("the game opens and takes its player to the grades on every store's de
         CHECK(world->files().hasDocument("savedData.txt") == math.game.flags.useSaveFiles);
         for (const std::string& problem : world->problems()) FAIL_CHECK(problem);
     }
+}
+
+TEST_CASE("an author who made a mistake in a level reads it when the game starts") {
+    const test::TemporaryFolder content;
+    const std::filesystem::path levels = content.path() / "grade2/levels.txt";
+    std::filesystem::copy(test::source() / "content", content.path(),
+                          std::filesystem::copy_options::recursive);
+    std::ofstream(levels, std::ios::app) << "level 99: Oops\n";
+    Headless world({.resources = test::assets()});
+    const RavozMath math(world.engine(), {.content = content.path()});
+    world.pass(2s);
+    REQUIRE(!world->problems().empty());
+    CHECK(world->problems().front().starts_with("grade2/levels.txt:"));
 }

@@ -39,7 +39,9 @@ void GradeChooser::loadScrollMainGameMenu() {
     scope_.own(container->add<Picture>("Images/UI/chooseAMathLevelText.png", Size{264, 32},
                                        middle + Vec2{0, -165}));
     for (const Place& place : kPlaces) {
-        const bool awake = game_.packs.written(place.pack);
+        const bool awake = game_.packs.playable(place.pack);
+        for (const std::string& mistake : game_.packs.contentMistakes())
+            game_.engine.report(mistake);
         const auto picture = scope_.own(container->add<Picture>(
             std::string("Images/UI/") + place.picture + (awake ? "" : "Asleep") + ".png",
             Size{223.04, 91.84}, middle + place.fromMiddle));

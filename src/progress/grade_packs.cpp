@@ -35,23 +35,27 @@ bool GradePacks::checkWhichRavozMathToLoadSave(bool isLoad, std::string_view pac
     return true;
 }
 
-bool GradePacks::choose(PackId pack) {
+std::optional<PackContent> GradePacks::load(PackId pack) {
+    contentMistakes_.clear();
     try {
-        content_ = loadPack(contentFolder_, pack);
+        return loadPack(contentFolder_, pack);
     } catch (const ContentError& error) {
         contentMistakes_ = error.mistakes();
-        return false;
+        return {};
     }
+}
+
+bool GradePacks::choose(PackId pack) {
+    auto content = load(pack);
+    if (!content) return false;
+    content_ = std::move(*content);
     current_ = pack;
     return true;
 }
 
-bool GradePacks::written(PackId pack) const {
-    try {
-        return loadPack(contentFolder_, pack).numFixedLevels() > 0;
-    } catch (const ContentError&) {
-        return false;
-    }
+bool GradePacks::playable(PackId pack) {
+    contentMistakes_.clear();
+    return isWritten(contentFolder_, pack) && load(pack);
 }
 
 void GradePacks::loadProgress() {

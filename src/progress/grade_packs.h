@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -29,12 +30,13 @@ public:
     // `isLoad`: makes the pack named `packId` the active one and reads its progress; an unknown
     // name reads the active pack anew. Otherwise, with an empty `packId`: saves the progress after
     // a finished level or a wake. False when the chosen pack's content cannot be used; then
-    // everything stays as it was, and `contentMistakes` says why.
+    // everything stays as it was.
     bool checkWhichRavozMathToLoadSave(bool isLoad, std::string_view packId);
-    const std::vector<std::string>& contentMistakes() const { return contentMistakes_; }
 
     // Whether the levels of a pack have been written, all of them playable.
-    bool written(PackId pack) const;
+    bool playable(PackId pack);
+    // What is wrong with the pack that was looked at last.
+    const std::vector<std::string>& contentMistakes() const { return contentMistakes_; }
 
     // Marks the level just played as finished and wakes the host behind it, unless a host has
     // just been woken.
@@ -46,6 +48,7 @@ public:
     const std::vector<LevelEntry>& preKLevels();
 
 private:
+    std::optional<PackContent> load(PackId pack);
     bool choose(PackId pack);
     void loadProgress();
 

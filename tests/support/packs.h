@@ -1,8 +1,5 @@
 #pragma once
 
-#include <filesystem>
-#include <fstream>
-#include <string>
 #include <vector>
 
 #include "content/pack_content.h"
@@ -10,17 +7,11 @@
 
 namespace ravoz::test {
 
-// The packs that have levels to play. The hosts of a pack may stand in its file before that.
+// The packs that have levels to play.
 inline std::vector<PackId> writtenPacks() {
     std::vector<PackId> packs;
-    for (const PackId id : kAllPacks) {
-        std::ifstream file(source() / "content" / packFolder(id) / "levels.txt");
-        for (std::string line; std::getline(file, line);)
-            if (line.find("  says ") != std::string::npos) {
-                packs.push_back(id);
-                break;
-            }
-    }
+    for (const PackId id : kAllPacks)
+        if (isWritten(source() / "content", id)) packs.push_back(id);
     return packs;
 }
 
