@@ -31,7 +31,8 @@ BuildFlags BuildFlags::decide(const Version& version, const Device& device) {
     if (flags.isAppleTV) {
         flags.useSaveFiles = false;
         flags.staysAwake = true;
-    } else if (flags.promoFreeEdition || store == "Windows" || store == "Mac" || store == "Chrome") {
+    } else if (flags.promoFreeEdition || store == "Windows" || store == "Mac" ||
+               store == "Chrome") {
         flags.promoEnabled = false;
     }
 
@@ -41,8 +42,8 @@ BuildFlags BuildFlags::decide(const Version& version, const Device& device) {
     else
         flags.isController = flags.isAppleTV || store == "Ouya" || store == "Chrome";
 
-    flags.oniPhoneX = device.architecture.contains("iPhone10,3") ||
-                      device.architecture.contains("iPhone10,6");
+    flags.oniPhoneX =
+        device.architecture.contains("iPhone10,3") || device.architecture.contains("iPhone10,6");
     flags.clicksApart = store == "Google Play" || store == "Amazon" || store == "Samsung";
     return flags;
 }

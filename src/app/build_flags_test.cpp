@@ -11,7 +11,8 @@ TEST_CASE("every store and device gets its switches") {
     };
     for (const Case& c : {
              Case{"Google Play", "Android", "9", "Pixel", true, true, false, false, false, false},
-             Case{"Google Play", "Android", "9", "Nexus Player", true, true, true, false, false, false},
+             Case{"Google Play", "Android", "9", "Nexus Player", true, true, true, false, false,
+                  false},
              Case{"Amazon", "Android", "5", "AFTM", true, true, true, false, false, false},
              Case{"Amazon", "Android", "5", "KFTT", true, true, false, false, false, false},
              Case{"Amazon FTV", "Android", "5", "any", true, true, true, false, false, false},

@@ -42,7 +42,8 @@ LocalDate getCurrentDate(Game& game) {
 
 int getCurrentDayNum(const LocalDate& first, const LocalDate& second) {
     const auto passed = fromLocalDate(second) - fromLocalDate(first);
-    return static_cast<int>(std::chrono::floor<std::chrono::duration<int, std::ratio<86400>>>(passed).count());
+    return static_cast<int>(
+        std::chrono::floor<std::chrono::duration<int, std::ratio<86400>>>(passed).count());
 }
 
 void getNumDaysOpenedInRow(Game& game) {

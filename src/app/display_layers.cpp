@@ -16,8 +16,8 @@ DisplayLayers::DisplayLayers(Scope& run, const BuildFlags& flags, const ScreenLa
     const Vec2 middle{layout.center, layout.contentHeight / 2};
 
     const auto ground = [&](const char* name, double alpha) {
-        const auto picture = run.own(
-            root.add<Picture>(std::string("Images/UI/") + name + ".png", kWide, middle));
+        const auto picture =
+            run.own(root.add<Picture>(std::string("Images/UI/") + name + ".png", kWide, middle));
         picture->alpha = alpha;
         return picture;
     };
@@ -42,7 +42,8 @@ DisplayLayers::DisplayLayers(Scope& run, const BuildFlags& flags, const ScreenLa
     mainContainer = group("mainContainer");
     mainContainer2 = group("mainContainer2");
     parentsMenuGroup = group("parentsMenuGroup");
-    gameCornerCloud1 = run.own(root.add<Picture>("Images/UI/cornerCloud.png", Size{126, 119} * 0.75));
+    gameCornerCloud1 =
+        run.own(root.add<Picture>("Images/UI/cornerCloud.png", Size{126, 119} * 0.75));
     gameCornerCloud1->anchor(0, 0);
     gameCornerCloud1->alpha = 0;
     gameGround = group("gameGround");
@@ -90,9 +91,11 @@ DisplayLayers::DisplayLayers(Scope& run, const BuildFlags& flags, const ScreenLa
 }
 
 void DisplayLayers::placeControls(const ScreenLayout& layout) {
-    // Round buttons carry wide transparent margins; the labels of remotes and controllers have none.
+    // Round buttons carry wide transparent margins; the labels of remotes and controllers have
+    // none.
     const auto inset = [](const Picture& button) {
-        return button.height > 40 ? Vec2{26, 26} : Vec2{24 + button.width / 2, 4 + button.height / 2};
+        return button.height > 40 ? Vec2{26, 26}
+                                  : Vec2{24 + button.width / 2, 4 + button.height / 2};
     };
     const Vec2 back = inset(*backButton), replay = inset(*instructionsReplayButton);
     gameCornerCloud1->place({layout.safeScreenOriginX - 1, layout.safeScreenOriginY - 2});

@@ -26,20 +26,20 @@ struct DisplayLayers {
     PictureRef bgTitle, bgLighter;
 
     GroupRef titleDotsGroup;
-    GroupRef titleGroup;         // what stands on the title's ground
-    GroupRef mainContainer;      // the map
-    GroupRef mainContainer2;     // the grade chooser
+    GroupRef titleGroup;      // what stands on the title's ground
+    GroupRef mainContainer;   // the map
+    GroupRef mainContainer2;  // the grade chooser
     GroupRef parentsMenuGroup;
-    GroupRef gameGround;         // a level's own ground and what drives over it
-    GroupRef gamePathGroup;      // the path with its markers and the host
+    GroupRef gameGround;     // a level's own ground and what drives over it
+    GroupRef gamePathGroup;  // the path with its markers and the host
     GroupRef equationGroup, questionGroup, cardGroup;
     GroupRef characterHopGroup;
     GroupRef balloonGroup, explosions;
-    GroupRef instructions;       // the texts of a level's introduction
+    GroupRef instructions;  // the texts of a level's introduction
     GroupRef parentalGateGroup;
 
     PictureRef bgWhite, bgWhiteTwo;
-    GroupRef aboveWhite;         // what shows on the white sheet: introductions, the presenter
+    GroupRef aboveWhite;  // what shows on the white sheet: introductions, the presenter
     PictureRef logoMain;
 
     // Shared controls, hidden at first.

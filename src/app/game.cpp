@@ -23,11 +23,13 @@ Game::Game(Engine& engineIn, GameOptions options)
       details(loadLevelDetails(options.content)),
       calendar(loadCalendar(options.content)),
       characterDetails(loadCharacters(engine.files().resource("hosts.tsv"))),
-      sounds(engine, options.content, [this] { return savedData().enableSounds; },
-             [this](std::string_view picture) { return details.voiceOf(picture); }),
+      sounds(
+          engine, options.content, [this] { return savedData().enableSounds; },
+          [this](std::string_view picture) { return details.voiceOf(picture); }),
       layers(run, flags, screen()) {
     saveData.load();
-    run.on<ScreenMetrics>("resize", [this](const ScreenMetrics&) { layers.placeControls(screen()); });
+    run.on<ScreenMetrics>("resize",
+                          [this](const ScreenMetrics&) { layers.placeControls(screen()); });
 }
 
 }  // namespace ravoz

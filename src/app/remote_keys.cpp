@@ -56,8 +56,8 @@ void mapRemoteKeys(Scope& run) {
 
 Handle onGameKey(Scope& scope, bool isFireTV, bool isController, KeyHandler handler) {
     if (isFireTV)
-        return scope.on<KeyEvent>("onFTVKey",
-                                  [handler = std::move(handler)](const KeyEvent& key) { handler(key); });
+        return scope.on<KeyEvent>(
+            "onFTVKey", [handler = std::move(handler)](const KeyEvent& key) { handler(key); });
     if (isController) return scope.onKey(std::move(handler));
     return {};
 }

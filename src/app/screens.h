@@ -14,14 +14,14 @@ public:
     virtual ~Screens() = default;
 
     // Start-up.
-    virtual void buildMenus() = 0;  // the title, the parents' area, the chooser: hidden
-    virtual void title() = 0;       // the title enters
+    virtual void buildMenus() = 0;    // the title, the parents' area, the chooser: hidden
+    virtual void title() = 0;         // the title enters
     virtual void countOpening() = 0;  // the rating step, and the opening with it
 
     // The chooser and the map.
     virtual void showChooser() = 0;  // the title or the map begins to leave; it comes after them
     virtual void leaveMap() = 0;     // Back, on the map: it leaves and calls for the chooser
-    virtual void buildMap() = 0;  // of the active pack; it slides in
+    virtual void buildMap() = 0;     // of the active pack; it slides in
     virtual void openParentalGate(const std::string& nextScene) = 0;
     virtual void openRatePopup() = 0;
 

@@ -39,7 +39,8 @@ SoundBank::SoundBank(Engine& engine, const std::filesystem::path& contentFolder,
         auto& together = batch == "menu" ? menuFiles_ : gameFiles_;
         together.insert(together.end(), files.begin(), files.end());
     }
-    for (int number = 0; number <= 100; ++number) gameFiles_.push_back(audioFile(numberWord(number)));
+    for (int number = 0; number <= 100; ++number)
+        gameFiles_.push_back(audioFile(numberWord(number)));
 }
 
 void SoundBank::playReservedChannel(const SoundRef& sound, int channel, int loops) {
@@ -108,10 +109,14 @@ void SoundBank::loadMenuSounds() {
 void SoundBank::loadGameSounds(Scope& scope) {
     if (std::exchange(gameSoundsAsked_, true)) return;
     const std::size_t frames = (gameFiles_.size() + kFilesAFrame - 1) / kFilesAFrame;
-    scope.every(kFrame, [this, next = std::size_t{0}]() mutable {
-        for (const std::size_t end = std::min(next + kFilesAFrame, gameFiles_.size()); next < end; ++next)
-            file(gameFiles_[next]);
-    }, static_cast<int>(frames));
+    scope.every(
+        kFrame,
+        [this, next = std::size_t{0}]() mutable {
+            for (const std::size_t end = std::min(next + kFilesAFrame, gameFiles_.size());
+                 next < end; ++next)
+                file(gameFiles_[next]);
+        },
+        static_cast<int>(frames));
 }
 
 }  // namespace ravoz

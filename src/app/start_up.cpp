@@ -46,10 +46,10 @@ void StartUp::finishInit() {
 }
 
 void StartUp::startLogoFade() {
-    game_.run.move(game_.layers.logoMain, {.alpha = 0,
-                                           .time = kLogoFade,
-                                           .ease = Ease::inExpo,
-                                           .done = [this] { bgAnimationStart(); }});
+    game_.run.move(game_.layers.logoMain,
+                   {.alpha = 0, .time = kLogoFade, .ease = Ease::inExpo, .done = [this] {
+                        bgAnimationStart();
+                    }});
     SavedData& data = game_.savedData();
     if (!data.audioAlertEnabled) data.audioAlertEnabled = true;
     checkMuteSwitch([this] { game_.screens->countOpening(); });
@@ -66,11 +66,12 @@ void StartUp::checkMuteSwitch(std::function<void()> then) {
         return then();
     muteSwitch->ask([this, then = std::move(then)](bool muted) {
         if (!muted) return then();
-        game_.engine.alert({"AUDIO MUTED",
-                            "This app will be silent while your mute switch is on. To hear the app's "
-                            "sound, flip your device's mute switch located near the volume buttons.",
-                            {"OK"}},
-                           [then](int) { then(); });
+        game_.engine.alert(
+            {"AUDIO MUTED",
+             "This app will be silent while your mute switch is on. To hear the app's "
+             "sound, flip your device's mute switch located near the volume buttons.",
+             {"OK"}},
+            [then](int) { then(); });
     });
 }
 

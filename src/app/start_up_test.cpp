@@ -75,9 +75,9 @@ TEST_CASE("a remote's keys arrive under the game's names, others are left to the
         int code;
         const char* name;
     };
-    for (const Case& c : {Case{"Android", 4, "back"}, Case{"Android", 97, "back"}, Case{"Android", 82, "menu"},
-                          Case{"Win", 82, "mediaRewind"}, Case{"Mac OS X", 36, ""}, Case{"Android", 24, ""},
-                          Case{"Win", 0, ""}}) {
+    for (const Case& c : {Case{"Android", 4, "back"}, Case{"Android", 97, "back"},
+                          Case{"Android", 82, "menu"}, Case{"Win", 82, "mediaRewind"},
+                          Case{"Mac OS X", 36, ""}, Case{"Android", 24, ""}, Case{"Win", 0, ""}}) {
         CAPTURE(c.code);
         CHECK(remoteKeyName(c.platform, c.code) == c.name);
     }

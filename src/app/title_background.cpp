@@ -20,7 +20,8 @@ TitleDots::TitleDots(Game& game) : game_(game) {
     const ScreenLayout screen = game.screen();
     for (int row = 0; row < kRows; ++row)
         for (int column = 0; column < kColumns; ++column)
-            swarm_->items.push_back({homeX(row, column), screen.halfH - 192 + row * kRowStep, kDot, kDot});
+            swarm_->items.push_back(
+                {homeX(row, column), screen.halfH - 192 + row * kRowStep, kDot, kDot});
 }
 
 double TitleDots::homeX(int row, int column) const {
@@ -39,8 +40,8 @@ void TitleDots::moveTitleDots() {
         dot.x += kDriftX;
         dot.y += kDriftY;
     }
-    // A row that has left at the top comes back below the lowest one, in its first columns: the field
-    // has moved one column for every row.
+    // A row that has left at the top comes back below the lowest one, in its first columns: the
+    // field has moved one column for every row.
     const int top = (currentLowestDots_ + 1) % kRows;
     auto* const row = &swarm_->items[static_cast<std::size_t>(top * kColumns)];
     if (row->y >= game_.screen().halfH - 192 - kRowStep) return;
@@ -67,7 +68,8 @@ Sky::Sky(Game& game) : game_(game) {
 
     addCloud();
     addCloud();
-    game.run.every(Millis(game.rng.between(60000, 80000)), [this] { addCloud(); }, 3);
+    game.run.every(
+        Millis(game.rng.between(60000, 80000)), [this] { addCloud(); }, 3);
 
     bird = layers.bgBirdGroup->add<Picture>("Images/UI/bgBird.png", Size{41, 25});
     ufo = layers.bgBirdGroup->add<Picture>("Images/UI/bgUfo.png", Size{61, 48});

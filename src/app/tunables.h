@@ -26,9 +26,9 @@ inline constexpr double shadowOffsetX = 3.1, shadowOffsetY = 4.75;
 inline constexpr double controllerSensitivity = 0.7;
 inline constexpr Millis controllerAxisDelay{300};
 
-inline constexpr std::array colorsTable{
-    Colour::bytes(227, 6, 19),  Colour::bytes(18, 109, 181),  Colour::bytes(134, 67, 143),
-    Colour::bytes(255, 129, 0), Colour::bytes(255, 167, 213), Colour::bytes(251, 224, 21)};
+inline constexpr std::array colorsTable{Colour::bytes(227, 6, 19),    Colour::bytes(18, 109, 181),
+                                        Colour::bytes(134, 67, 143),  Colour::bytes(255, 129, 0),
+                                        Colour::bytes(255, 167, 213), Colour::bytes(251, 224, 21)};
 
 // The two colour schemes of the worlds' texts, and the grey of sleep letters and digits.
 inline constexpr Colour kDarkText = Colour::bytes(5, 78, 124), kLightText{1, 1, 1, 1},

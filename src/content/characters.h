@@ -36,8 +36,8 @@ struct CharacterEntry {
 // By the name that a level's row has for its host.
 using Characters = std::map<std::string, CharacterEntry, std::less<>>;
 
-// Reads the table of hosts that is built with their pictures ("hosts.tsv"). Throws ContentError when
-// anything in it is wrong.
+// Reads the table of hosts that is built with their pictures ("hosts.tsv"). Throws ContentError
+// when anything in it is wrong.
 Characters loadCharacters(const std::filesystem::path& table);
 
 }  // namespace ravoz

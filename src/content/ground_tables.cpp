@@ -119,8 +119,8 @@ private:
             // find lies beside them.
             const bool finds = !walk.joy.empty();
             const double beside = finds ? kFindBesideHost : 0, below = finds ? 0 : kStoneBelowPath;
-            stretch.textOffset = {beside, heightAt(from + beside) + below - kPathOffset.y -
-                                              stretch.start->y};
+            stretch.textOffset = {
+                beside, heightAt(from + beside) + below - kPathOffset.y - stretch.start->y};
             record(stretch, walk, from, to);
         }
         if (walk.joy.empty()) return;

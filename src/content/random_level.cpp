@@ -24,7 +24,8 @@ bool RandomLevelEntry::movesHost(int game) const {
 }
 
 const GameEntry& drawGame(const RandomLevelEntry& level, int game, const RandomGamePools& pools,
-                          const std::vector<std::string>& options, Rng& rng, const Playable& playable) {
+                          const std::vector<std::string>& options, Rng& rng,
+                          const Playable& playable) {
     const auto index = static_cast<std::size_t>(game) - 1;
     const RandomLevelEntry::Game* own = index < level.games.size() ? &level.games[index] : nullptr;
     const ChooseRandom& choice = own && own->chooseRandom ? *own->chooseRandom : level.chooseRandom;
