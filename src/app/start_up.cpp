@@ -2,6 +2,7 @@
 
 #include "app/day_records.h"
 #include "app/game.h"
+#include "app/music.h"
 #include "app/remote_keys.h"
 
 #include <utility>
@@ -11,7 +12,7 @@ namespace ravoz {
 namespace {
 
 constexpr Millis kLogoFade{1100};
-constexpr int kChannels = 40, kMusicChannel = 1;
+constexpr int kChannels = 40;
 
 }  // namespace
 
@@ -24,9 +25,7 @@ StartUp::StartUp(Game& game, PromoKit promoKit)
 
 void StartUp::init() {
     game_.menu.appStart = true;
-    Audio& audio = game_.engine.audio();
-    audio.setVolume(kMusicChannel, game_.musicOn() ? 1 : 0);
-    audio.play(kMusicChannel, game_.sounds.get("introMenuSound"), -1);
+    playMenuMusic(game_);
     game_.run.move(game_.layers.logoMain, {.alpha = 1, .time = kLogoFade});
 
     if (game_.flags.promoEnabled && promoKit_)
@@ -52,7 +51,7 @@ void StartUp::startLogoFade() {
                     }});
     SavedData& data = game_.savedData();
     if (!data.audioAlertEnabled) data.audioAlertEnabled = true;
-    checkMuteSwitch([this] { game_.screens->countOpening(); });
+    checkIfMuted();
 }
 
 void StartUp::bgAnimationStart() {
@@ -60,26 +59,30 @@ void StartUp::bgAnimationStart() {
     if (game_.menu.currentState == "title") game_.screens->title();
 }
 
-void StartUp::checkMuteSwitch(std::function<void()> then) {
-    MuteSwitch* const muteSwitch = game_.engine.services().muteSwitch;
-    if (!game_.flags.hasMuteSwitch || !muteSwitch || game_.savedData().audioAlertEnabled != true)
-        return then();
-    muteSwitch->ask([this, then = std::move(then)](bool muted) {
-        if (!muted) return then();
+MuteSwitch* StartUp::muteSwitch() const {
+    const bool asks = game_.flags.hasMuteSwitch && game_.savedData().audioAlertEnabled == true;
+    return asks ? game_.engine.services().muteSwitch : nullptr;
+}
+
+// The opening counts once a muted device's player has read why nothing is heard.
+void StartUp::checkIfMuted() {
+    const auto finishLoading = [this] { game_.screens->countOpening(); };
+    MuteSwitch* const asked = muteSwitch();
+    if (!asked) return finishLoading();
+    asked->ask([this, finishLoading](bool muted) {
+        if (!muted) return finishLoading();
         game_.engine.alert(
             {"AUDIO MUTED",
-             "This app will be silent while your mute switch is on. To hear the app's "
-             "sound, flip your device's mute switch located near the volume buttons.",
+             "This app will be silent while your mute switch is on. To hear the app's sound, flip "
+             "your device's mute switch located near the volume buttons.",
              {"OK"}},
-            [then](int) { then(); });
+            [finishLoading](int) { finishLoading(); });
     });
 }
 
 void StartUp::onSystemEvent(const SystemEvent& event) {
-    const bool asks = event.type == SystemEvent::Type::resumed && !game_.menu.appStart &&
-                      game_.flags.hasMuteSwitch && game_.engine.services().muteSwitch &&
-                      game_.savedData().audioAlertEnabled == true;
-    if (asks) checkMuteSwitch([this] { game_.screens->countOpening(); });
+    if (event.type == SystemEvent::Type::resumed && !game_.menu.appStart && muteSwitch())
+        checkIfMuted();
 }
 
 }  // namespace ravoz

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/title_background.h"
+#include "engine/device.h"
 
 #include <functional>
 #include <memory>
@@ -29,7 +30,8 @@ private:
     void finishInit();
     void startLogoFade();
     void bgAnimationStart();
-    void checkMuteSwitch(std::function<void()> then);
+    MuteSwitch* muteSwitch() const;  // null when it is not to be asked
+    void checkIfMuted();
     void onSystemEvent(const SystemEvent& event);
 
     Game& game_;

@@ -124,6 +124,8 @@ const std::map<std::string_view, Setter>& setters() {
         FIELD(questions, QuestionsOptions, showGreen),
         FIELD(questions, QuestionsOptions, startNum),
         FIELD(questions, QuestionsOptions, skip),
+        FIELD(questions, QuestionsOptions, skipMin),
+        FIELD(questions, QuestionsOptions, skipMax),
         FIELD(puzzle, PuzzleOptions, imageSet),
         FIELD(puzzle, PuzzleOptions, number),
         FIELD(puzzle, PuzzleOptions, otherSlot),
