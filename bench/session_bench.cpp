@@ -58,7 +58,9 @@ Millis sinceProcessBegan() {
 // What the frames of one part of the visit took.
 class Part {
 public:
-    explicit Part(std::string name) : name_(std::move(name)) {}
+    explicit Part(std::string name) : name_(std::move(name)) {
+        std::ofstream("/proc/self/clear_refs") << 5;  // the most memory is taken anew from here on
+    }
     ~Part() {
         std::ranges::sort(times_);
         const auto share = [&](double part) {

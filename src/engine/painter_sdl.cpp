@@ -20,7 +20,7 @@
 namespace ravoz {
 namespace {
 
-constexpr std::size_t textureBudget = 20 << 20;
+constexpr std::size_t textureBudget = 12 << 20;
 
 // A renderer and what it draws on.
 struct Screen {
@@ -278,7 +278,7 @@ private:
         quad = {at(part.x, part.y), at(part.right(), part.y), at(part.right(), part.bottom()),
                 at(part.x, part.bottom())};
         mesh_.use(texture.handle, !exact, hidesAll);
-        if (texture.opaque && !exact && !ground)
+        if (part == Rect{0, 0, 1, 1} && !exact && !ground)
             mesh_.softQuad(quad, colour);
         else
             mesh_.quad(quad, colour);

@@ -88,6 +88,14 @@ bool Pixels::opaque() const {
     return std::ranges::all_of(data, [](std::uint32_t pixel) { return alphaOf(pixel) == 255; });
 }
 
+bool Pixels::allColumnsAlike() const {
+    for (int y = 0; y < h; ++y)
+        if (std::ranges::any_of(std::span(row(y), static_cast<std::size_t>(w)),
+                                [&](std::uint32_t pixel) { return pixel != at(0, y); }))
+            return false;
+    return true;
+}
+
 PictureFile pictureFile(const Files& files, const std::string& name, Folder folder, bool doubled) {
     const auto place = [&](const std::string& file) {
         return folder == Folder::Documents ? files.document(file) : files.resource(file);
@@ -187,10 +195,7 @@ Pixels withMargin(const Pixels& picture, const PixelBox& part, int margin) {
     return result;
 }
 
-Pixels withoutRepetition(Pixels picture) {
-    for (int y = 0; y < picture.h; ++y)
-        for (int x = 1; x < picture.w; ++x)
-            if (picture.at(x, y) != picture.at(0, y)) return picture;
+Pixels firstColumn(const Pixels& picture) {
     Pixels column(1, picture.h);
     for (int y = 0; y < picture.h; ++y) column.at(0, y) = picture.at(0, y);
     return column;

@@ -28,6 +28,7 @@ struct Pixels {
     const std::uint32_t* row(int y) const { return &data[index(0, y)]; }
     bool empty() const { return data.empty(); }
     bool opaque() const;  // nothing shines through
+    bool allColumnsAlike() const;
 
 private:
     std::size_t index(int x, int y) const {
@@ -57,8 +58,7 @@ PixelBox painted(const Pixels& picture);
 // That part with transparent pixels around it. All that is transparent gets the colour of its
 // neighbours, so that edges stay clean when the picture is turned or scaled.
 Pixels withMargin(const Pixels& picture, const PixelBox& part, int margin);
-// One column, when all are alike; otherwise the whole picture.
-Pixels withoutRepetition(Pixels picture);
+Pixels firstColumn(const Pixels& picture);
 // Cuts a picture that is drawn at `shown` units.
 void cut(Pixels& picture, Size shown, const Pixels& mask, const Picture::Mask& place);
 // What is drawn in the place of a picture that is missing.

@@ -17,7 +17,10 @@ constexpr long unseenFrames = 120;  // what was seen within two seconds stays
 constexpr auto uploadTime = 3ms;    // a frame, for what can wait
 constexpr int pictureMargin = 1, textMargin = 2;
 constexpr double longestText = 2048;  // pixels; a text that is blown up further is only stretched
-constexpr long steadyFrames = 8;  // so long a thing keeps its size before it gets its own texture
+// So long a thing keeps its size before it gets a texture of its own; longer where there is one that
+// is nearly as large, for what breathes hardly changes.
+constexpr long steadyFrames = 8, restingFrames = 90;
+constexpr double nearly = 0.04;
 
 PixelSize within(PixelSize size, PixelSize limit) {
     return {std::clamp(size.w, 1, limit.w), std::clamp(size.h, 1, limit.h)};
@@ -46,7 +49,7 @@ TextureCache::TextureCache(SDL_Renderer* renderer, Files files, std::size_t budg
       budget_(budget),
       patient_(patient),
       report_(report),
-      workers_(std::clamp(std::thread::hardware_concurrency(), 2u, 6u) - 1) {}
+      workers_(3) {}  // more would mostly take memory
 
 TextureCache::~TextureCache() {
     for (auto& [key, source] : sources_)
@@ -74,9 +77,10 @@ TextureCache::Loaded TextureCache::load(const Files& files, const Wanted& wanted
     if (!wanted.mask.file.empty())
         if (const auto mask = open(wanted.mask.file, Folder::Resources, loaded.problem))
             cut(loaded.pixels, wanted.own, *mask, wanted.mask);
-    if (loaded.pixels.opaque()) {
-        loaded.pixels = withoutRepetition(std::move(loaded.pixels));
-    } else {
+    loaded.opaque = loaded.pixels.opaque();
+    if (loaded.pixels.allColumnsAlike()) {
+        loaded.pixels = firstColumn(loaded.pixels);
+    } else if (!loaded.opaque) {
         const PixelBox seen = painted(loaded.pixels);
         loaded.part = shareOf(seen, pictureMargin, loaded.size);
         loaded.pixels = withMargin(loaded.pixels, seen, pictureMargin);
@@ -100,7 +104,11 @@ TextureCache::Choice TextureCache::choose(Source& source, PixelSize size) {
     auto asked = std::ranges::find(source.asked, size, &Asked::size);
     if (asked == source.asked.end()) asked = source.asked.insert(asked, {size, frame_});
     asked->last = frame_;
-    const bool steady = patient_ || !choice.best || frame_ - asked->since >= steadyFrames;
+    const auto alike = [](int a, int b) { return std::abs(a - b) <= nearly * b; };
+    const bool near = choice.best && alike(choice.best->size.w, exact.w) &&
+                      alike(choice.best->size.h, exact.h);
+    const bool steady = patient_ || !choice.best ||
+                        frame_ - asked->since >= (near ? restingFrames : steadyFrames);
     if (source.final || (choice.best && choice.best->size == exact)) return choice;
     if (steady)
         choice.better = exact;
@@ -156,7 +164,7 @@ TextureCache::Texture* TextureCache::upload(Source& source, const Loaded& loaded
     SDL_UpdateTexture(texture->handle, nullptr, pixels.data.data(), pixels.w * 4);
     texture->size = loaded.size;
     texture->part = loaded.part;
-    texture->opaque = loaded.part == Rect{0, 0, 1, 1};
+    texture->opaque = loaded.opaque;
     texture->bytes = pixels.data.size() * 4;
     texture->seen = frame_;
     bytes_ += texture->bytes;

@@ -62,6 +62,7 @@ private:
         PixelSize size;
         Rect part{0, 0, 1, 1};
         PixelSize whole;  // in its file
+        bool opaque = false;
         std::string problem;
     };
     struct Asked {

@@ -30,14 +30,19 @@ Celebration::Celebration(Game& game, Scope& level, LevelPath path)
       path_(std::move(path)),
       effects_(game, level),
       victoryStar_(effects_) {
-    for (const char* picture : {"UI/victoryStar", "UI/messageBG", "UI/goodJob", "balloon",
-                                "reflection", "confettiParticle", "starParticle"})
-        game_.engine.stage().preload(std::string("Images/") + picture + ".png");
+    keepReady();
+    level_.every(1000ms, [this] { keepReady(); });
     if (!path_.livingIcon || !path_.items) return;
     GameIcon& host = *path_.livingIcon;
     host.onLanded = [&host, items = path_.items] { items->collectAgain(host.waypoint() - 1); };
     if (host.sortsItems())
         level_.eachFrame([&host, items = path_.items] { items->sortAround(host.node()); });
+}
+
+void Celebration::keepReady() {
+    for (const char* picture : {"UI/victoryStar", "UI/messageBG", "UI/goodJob", "balloon",
+                                "reflection", "confettiParticle", "starParticle"})
+        game_.engine.stage().preload(std::string("Images/") + picture + ".png");
 }
 
 void Celebration::gameWon(Won won) {

@@ -13,11 +13,14 @@ constexpr const char *kSun = "Images/UI/bgSun.png", *kMoon = "Images/UI/bgMoon.p
 
 MapScenery::MapScenery(Game& game, Sky& sky) : game_(game), sky_(sky), scope_(game.engine) {}
 
-void MapScenery::keepReady() {
+void MapScenery::keepReady(int world) {
     const DisplayLayers& layers = game_.layers;
-    for (const auto& picture : {layers.bg, layers.bgTwo, layers.bgThree, sky_.ufo})
-        game_.engine.stage().preload(picture->file());
-    game_.engine.stage().preload(kMoon);
+    const std::array grounds{layers.bg, layers.bgTwo, layers.bgThree};
+    Stage& stage = game_.engine.stage();
+    stage.preload(grounds[static_cast<std::size_t>(world) - 1]->file());
+    if (world != 3) return;
+    stage.preload(sky_.ufo->file());
+    stage.preload(kMoon);
 }
 
 void MapScenery::showSky(bool shown) {

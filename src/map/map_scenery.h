@@ -13,7 +13,7 @@ public:
 
     void showSky(bool shown);  // the title and the grade chooser have none
     void changeBackground(int world);
-    void keepReady();  // in every frame: no border between worlds holds the map up
+    void keepReady(int world);  // in every frame near it, so that its border doesn't hold the map up
     int currentWorld() const { return currentWorld_; }
     bool night() const { return currentWorld_ == 3; }
 

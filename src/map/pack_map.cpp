@@ -141,7 +141,7 @@ void PackMap::positionMenu() {
     caption_.group->visible = game_.menu.currentState != "parentalGate";
     if (toSpeak_ && !slide_.active()) speakCentredName();
     if (resting()) ringLevels_.save();
-    scenery_.keepReady();
+    for (const int world : worldsAround_) scenery_.keepReady(world);
 }
 
 void PackMap::refresh() {
@@ -156,8 +156,12 @@ void PackMap::refresh() {
             items_[index] = make(index);
             menuGroup_->insert(items_[index]);
         }
-    for (int index = shownItemIndex_ - kAhead; index <= shownItemIndex_ + kAhead; ++index)
+    worldsAround_.clear();
+    for (int index = shownItemIndex_ - kAhead; index <= shownItemIndex_ + kAhead; ++index) {
+        if (!row.contains(index)) continue;
         if (!items_.contains(index)) preload(index);
+        worldsAround_.insert(worldOf(row.at(index)));
+    }
     colour();
     writeCaption();
     watchHosts();
@@ -231,9 +235,12 @@ void PackMap::speakCentredName() {
         sounds.currentCharNameChannel.take());
 }
 
+int PackMap::worldOf(const MapCard& card) const {
+    return card.host() ? game_.packs.content().level(card.levelID).world : 1;
+}
+
 void PackMap::changeWorld() {
-    const MapCard card = row.at(itemIndex());
-    const int world = card.host() ? game_.packs.content().level(card.levelID).world : 1;
+    const int world = worldOf(row.at(itemIndex()));
     if (world == scenery_.currentWorld()) return;
     scenery_.changeBackground(world);
     colour();

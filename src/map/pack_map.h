@@ -13,6 +13,7 @@
 
 #include <map>
 #include <memory>
+#include <set>
 
 namespace ravoz {
 
@@ -71,6 +72,7 @@ private:
     void writeCaption();
     void watchHosts();
     void speakCentredName();
+    int worldOf(const MapCard& card) const;
     void changeWorld();
     void colour();
 
@@ -80,6 +82,7 @@ private:
     Particles particles_;
     std::shared_ptr<Group> menuGroup_;
     std::map<int, std::shared_ptr<MapItem>> items_;
+    std::set<int> worldsAround_;
     MapCaption caption_;
     HostLife hostLife_;
     RingLevels ringLevels_;
