@@ -10,6 +10,7 @@
 #include <iostream>
 #include <memory>
 #include <random>
+#include <string>
 
 namespace {
 
@@ -17,6 +18,13 @@ namespace {
 std::filesystem::path folder(char* fromSystem) {
     const std::unique_ptr<char, decltype(&SDL_free)> text(fromSystem, SDL_free);
     return text ? text.get() : "";
+}
+
+// "US" of an American player; empty where the system does not say.
+std::string country() {
+    const std::unique_ptr<SDL_Locale, decltype(&SDL_free)> locales(SDL_GetPreferredLocales(),
+                                                                   SDL_free);
+    return locales && locales->country ? locales->country : "";
 }
 
 }  // namespace
@@ -27,6 +35,7 @@ int main(int, char**) {
     const std::filesystem::path assets = folder(SDL_GetBasePath()) / "assets";
 
     EngineOptions options;
+    options.device.country = country();
     options.resources = assets;
     options.documents = folder(SDL_GetPrefPath("", "ravoz-math"));
     options.http = std::make_unique<CurlHttp>();

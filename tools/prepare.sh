@@ -16,12 +16,12 @@ install_packages() {
     [ "$(id -u)" -eq 0 ] || root=(sudo)
     [ ${#root[@]} -eq 0 ] || command -v sudo > /dev/null ||
         give_up "These packages are missing, and only root or sudo can install them: ${missing[*]}"
-    say "Installing ${#missing[@]} packages: ${missing[*]}"
+    say "Installing ${missing[*]}"
     local log=build/install.log
     "${root[@]}" apt-get update -qq > "$log" 2>&1 || true
     "${root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends \
         "${missing[@]}" >> "$log" 2>&1 ||
-        give_up "Could not install the packages; $log says why."
+        give_up "Could not install ${missing[*]}; $log says why."
 }
 
 install_drawings() {
@@ -37,15 +37,17 @@ install_drawings() {
 
 # On a terminal ninja keeps one line up to date; elsewhere a line now and then is enough.
 build() {
+    export NINJA_STATUS='building %f of %t  '
     [ -f build/build.ninja ] || cmake -S . -B build -G Ninja > build/configure.log 2>&1 ||
         give_up "Could not set up the build; build/configure.log says why."
     if [ -t 1 ]; then
-        NINJA_STATUS='building %f of %t  ' ninja -C build "$@" || give_up "The build failed."
+        ninja -C build "$@"
     else
-        NINJA_STATUS='building %f of %t  ' ninja -C build "$@" 2>&1 |
-            awk '/^building / { if ($2 % 25 == 0 || $2 == $4) { print; fflush() } next } /^ninja: (Entering|no work)/ { next } { print; fflush() }' ||
-            give_up "The build failed."
-    fi
+        ninja -C build "$@" 2>&1 | awk '
+            /^building / { if ($2 && ($2 % 25 == 0 || $2 == $4)) print $1, $2, $3, $4; next }
+            !/^ninja: (Entering|no work)/ { print }
+            { fflush() }'
+    fi || give_up "The build failed."
 }
 
 mkdir -p build

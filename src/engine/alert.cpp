@@ -9,6 +9,7 @@ namespace {
 
 constexpr Colour kInk = Colour::bytes(5, 78, 124), kPaper = Colour::bytes(255, 253, 246),
                  kButton = Colour::bytes(255, 159, 46), kChosen = Colour::bytes(73, 192, 95);
+constexpr Size kAnyScreen{1200, 800};  // more than a window shows, whatever its size becomes
 constexpr double kWidth = 300, kMargin = 18, kButtonHeight = 36, kGap = 10;
 
 // One message on the screen, kept by the engine until one of its buttons is chosen.
@@ -36,12 +37,11 @@ void Engine::alert(AlertOptions options, std::function<void(int)> chosen) {
     if (options.buttons.empty()) options.buttons = {"OK"};
     const auto panel = std::make_shared<Panel>(*this);
     own_->keep(panel);
-    const Rect screen = stage_->metrics().screen;
-    const Vec2 centre = screen.centre();
+    const Vec2 centre = stage_->metrics().screen.centre();
 
     const auto layer = panel->scope.own(stage_->root().add<Group>());
     layer->name = "alert";
-    const auto shade = layer->add<Box>(Size{screen.w + 2, screen.h + 2}, Colour{0, 0, 0, 0.45});
+    const auto shade = layer->add<Box>(kAnyScreen, Colour{0, 0, 0, 0.45});
     shade->place(centre);
 
     const auto title = std::make_shared<Text>(

@@ -33,17 +33,11 @@ struct CloudStore {
     virtual std::optional<std::string> read(const std::string& key) = 0;
     virtual void write(const std::string& key, const std::string& text) = 0;
 };
-struct Notifications {
-    virtual ~Notifications() = default;
-    virtual void schedule(std::chrono::system_clock::time_point when, std::string text) = 0;
-    virtual void cancelAll() = 0;
-};
 
 struct DeviceServices {
     MuteSwitch* muteSwitch = nullptr;
     ReviewPrompt* reviewPrompt = nullptr;
     CloudStore* cloudStore = nullptr;
-    Notifications* notifications = nullptr;
 };
 
 // The local time, taken apart and put together again. `month` and `day` count from 1, `yday`

@@ -46,8 +46,7 @@ Engine::Engine(EngineOptions options)
     fonts::open(options.resources / "Fonts");
     const auto tell = [this](const std::string& problem) { report(problem); };
     if (painter_) painter_->report = tell;
-    stage_ = std::make_unique<Stage>(painter_.get(), options.screen,
-                                     options.safeInsets.value_or(PixelInsets{}));
+    stage_ = std::make_unique<Stage>(painter_.get(), options.screen, options.safeInsets);
     input_ = std::make_unique<InputHub>(stage_->root());
     audio_ = options.audio ? std::move(options.audio)
                            : std::make_unique<SilentAudio>(options.resources, tell);

@@ -32,7 +32,7 @@ struct EngineOptions {
     DeviceServices services;
     std::filesystem::path resources, documents;
     PixelSize screen{1024, 768};
-    std::optional<PixelInsets> safeInsets;
+    PixelInsets safeInsets;
     std::unique_ptr<Audio> audio;          // none: silent, but with the right lengths
     std::unique_ptr<Http> http;            // none: every request fails
     std::unique_ptr<Painter> painter;      // none: nothing is drawn

@@ -116,10 +116,4 @@ void Files::setAside(std::string_view name) const {
     fs::rename(path, aside, error);
 }
 
-bool Files::removeDocument(std::string_view name) const {
-    std::error_code error;
-    const fs::path path = document(name);
-    return !path.empty() && fs::remove(path, error);
-}
-
 }  // namespace ravoz

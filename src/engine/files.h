@@ -22,7 +22,6 @@ public:
     std::optional<std::string> readBackup(std::string_view name) const;
     // Keeps a file that cannot be used under another name, so that nothing overwrites it.
     void setAside(std::string_view name) const;
-    bool removeDocument(std::string_view name) const;
     bool hasDocument(std::string_view name) const;
 
     std::filesystem::path resource(std::string_view name) const;

@@ -33,24 +33,6 @@ void InputHub::step() {
         std::visit([this](auto& e) { deliver(std::move(e)); }, event);
 }
 
-bool InputHub::collect(const NodeRef& node, Vec2 point, std::vector<NodeRef>& found) const {
-    if (!node->visible && !node->touchableWhenInvisible) return false;
-    if (const auto* group = dynamic_cast<const Group*>(node.get())) {
-        if (group->alpha <= 0 && !group->touchableWhenInvisible) return false;
-        bool any = false;
-        const auto& children = group->children();
-        for (auto it = children.rbegin(); it != children.rend(); ++it)
-            any |= collect(*it, point, found);
-        if (any) found.push_back(node);
-        return any;
-    }
-    if (node->alpha <= 0 && !node->touchableWhenInvisible) return false;
-    const auto inside = node->onStage().inverse();
-    if (!inside || !node->hit(inside->apply(point))) return false;
-    found.push_back(node);
-    return true;
-}
-
 bool InputHub::ask(const NodeRef& node, TouchEvent& event) {
     const auto it = nodeTouches_.find(node.get());
     if (it == nodeTouches_.end()) return false;
@@ -72,9 +54,7 @@ void InputHub::deliver(TouchEvent event) {
         const NodeRef captor = finger.captor.lock();
         if (captor && captor->isOnStage()) ask(captor, event);
     } else {
-        std::vector<NodeRef> under;
-        for (auto it = root_.children().rbegin(); it != root_.children().rend(); ++it)
-            collect(*it, event.position, under);
+        const auto under = root_.touchedAt(event.position);
         const bool handled = std::ranges::any_of(under, [&](const NodeRef& node) {
             return node->isOnStage() && ask(node, event);
         });

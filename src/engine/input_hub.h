@@ -61,7 +61,6 @@ private:
     void deliver(const SystemEvent& event);
     bool ask(const NodeRef& node, TouchEvent& event);
     void forgetGone();
-    bool collect(const NodeRef& node, Vec2 point, std::vector<NodeRef>& found) const;
 
     Group& root_;
     std::vector<std::variant<TouchEvent, KeyEvent, AxisEvent, SystemEvent>> queue_;

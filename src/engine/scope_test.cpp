@@ -187,7 +187,7 @@ TEST_CASE("a message is answered by touch or by key, once, and hides what is beh
     World world;
     Scope scope(world.engine);
     int behind = 0;
-    const auto button = world.root.add<Box>(Size{512, 384}, Colour{});
+    const auto button = world.root.add<Box>(Size{840, 384}, Colour{});
     button->place({256, 192});
     scope.onTouch(button, [&](const TouchEvent&) { return ++behind > 0; });
     std::vector<int> answers;
@@ -205,6 +205,8 @@ TEST_CASE("a message is answered by touch or by key, once, and hides what is beh
     CHECK_FALSE(world.engine.alertShown());
 
     ask();
+    world.engine.resize({1680, 768});
+    world.engine.touch(TouchEvent::Phase::began, 1, {-150, 192});  // where nothing was before
     NodeRef yes;
     for (const NodeRef& layer : world.root.children())
         if (const auto* group = dynamic_cast<const Group*>(layer.get()))

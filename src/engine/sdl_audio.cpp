@@ -3,15 +3,13 @@
 #include <SDL.h>
 #include <SDL_mixer.h>
 
+#include <dlfcn.h>
 #include <fcntl.h>
 #include <unistd.h>
 
 #include <algorithm>
 #include <atomic>
-#include <condition_variable>
-#include <deque>
 #include <mutex>
-#include <thread>
 #include <utility>
 #include <vector>
 
@@ -31,6 +29,13 @@ bool readAhead(const std::filesystem::path& path) {
     posix_fadvise(file, 0, 0, POSIX_FADV_WILLNEED);
     close(file);
     return true;
+}
+
+// Where there is no sound device, ALSA would say so in ten lines of its own.
+void ignore(const char*, int, const char*, int, const char*, ...) {}
+void hushAlsa() {
+    if (void* listen = dlsym(RTLD_DEFAULT, "snd_lib_error_set_handler"))
+        reinterpret_cast<int (*)(decltype(&ignore))>(listen)(ignore);
 }
 
 }  // namespace
@@ -84,34 +89,9 @@ struct SdlAudio::Clip : Sound {
     }
 };
 
-struct SdlAudio::Worker {
-    std::mutex mutex;
-    std::condition_variable_any wake;
-    std::deque<std::shared_ptr<const Clip>> queue;
-    std::jthread thread{[this](std::stop_token stop) {
-        while (true) {
-            std::shared_ptr<const Clip> clip;
-            {
-                std::unique_lock lock(mutex);
-                if (!wake.wait(lock, stop, [this] { return !queue.empty(); })) return;
-                clip = std::move(queue.front());
-                queue.pop_front();
-            }
-            clip->decoded();
-        }
-    }};
-
-    void decode(std::shared_ptr<const Clip> clip) {
-        {
-            const std::scoped_lock lock(mutex);
-            queue.push_back(std::move(clip));
-        }
-        wake.notify_one();
-    }
-};
-
 std::unique_ptr<SdlAudio> SdlAudio::open(std::filesystem::path resources,
                                          std::function<void(const std::string&)> report) {
+    hushAlsa();
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return nullptr;
     if (Mix_OpenAudioDevice(kRate, AUDIO_S16SYS, 2, 1024, nullptr, 0) != 0) {
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
@@ -121,7 +101,7 @@ std::unique_ptr<SdlAudio> SdlAudio::open(std::filesystem::path resources,
 }
 
 SdlAudio::SdlAudio(std::filesystem::path resources, std::function<void(const std::string&)> report)
-    : SilentAudio(std::move(resources), std::move(report)), worker_(std::make_unique<Worker>()) {
+    : SilentAudio(std::move(resources), std::move(report)) {
     Mix_AllocateChannels(1);
 }
 
@@ -164,7 +144,7 @@ void SdlAudio::emit(int channel, const SoundRef& sound, int loops) {
     if (!clip) return;
     if (clip->ready || clip->length <= kAtOnce) return start(*clip, channel, loops);
     waiting_[channel] = {clip, loops};
-    worker_->decode(clip);
+    worker_->run<void>([clip] { clip->decoded(); });
 }
 
 void SdlAudio::start(const Clip& clip, int channel, int loops) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/silent_audio.h"
+#include "engine/workers.h"
 
 #include <memory>
 #include <optional>
@@ -36,7 +37,6 @@ protected:
 private:
     struct Clip;
     struct Music;
-    struct Worker;
     struct Waiting {
         std::shared_ptr<const Clip> clip;
         int loops = 0;
@@ -48,12 +48,12 @@ private:
     void endMusic();
     void keepToBudget();
 
-    std::unique_ptr<Worker> worker_;
     std::vector<std::shared_ptr<const Clip>> clips_;
     std::map<int, Waiting> waiting_;  // by channel: they are still being decoded
     Mix_Music* music_ = nullptr;
     std::optional<int> musicChannel_;
     Millis now_{0};
+    std::optional<Workers> worker_{std::in_place, 1};
 };
 
 }  // namespace ravoz

@@ -93,7 +93,7 @@ void SilentAudio::play(int number, const SoundRef& sound, int loops) {
     channel.loops = loops;
     if (keepHeard) {
         channel.log = forgotten_ + static_cast<long>(heard_.size());
-        heard_.push_back({sound->file, number, now_, std::nullopt, false, channel.volume > 0});
+        heard_.push_back({sound->file, number, now_, std::nullopt, false});
     }
     level(number, channel.volume);
     emit(number, sound, loops);

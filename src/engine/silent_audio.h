@@ -39,7 +39,6 @@ public:
         Millis start{0};
         std::optional<Millis> end;
         bool cut = false;
-        bool audible = true;  // the volume was above 0 at the start
     };
     const std::vector<Heard>& heard() const { return heard_; }
     void forgetHeard() {

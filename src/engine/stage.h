@@ -46,7 +46,6 @@ public:
     Stage(Painter* painter, PixelSize pixels, PixelInsets insets);
 
     Group& root() { return *root_; }
-    const std::shared_ptr<Group>& rootRef() { return root_; }
     const ScreenMetrics& metrics() const { return metrics_; }
 
     void resize(PixelSize pixels, PixelInsets insets = {});

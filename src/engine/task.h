@@ -12,10 +12,7 @@ struct Task {
     virtual ~Task() = default;
     bool alive = true;
     bool paused = false;
-    virtual void onEnd() {}
-    void end() {
-        if (std::exchange(alive, false)) onEnd();
-    }
+    void end() { alive = false; }
 };
 
 // Runs `act` on every living task that was in the list when the call began, then forgets the ended

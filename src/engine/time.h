@@ -18,17 +18,16 @@ using Action = std::function<void()>;
 // How a transition moves from its start to its end.
 enum class Ease {
     linear,
-    inQuad, outQuad, inOutQuad,
-    inCubic, outCubic, inOutCubic,
-    inQuart, outQuart, inOutQuart,
-    inSine, outSine, inOutSine,
-    inExpo, outExpo, inOutExpo,
-    inBack, outBack, inOutBack,
-    inBounce, outBounce,
-    inElastic, outElastic,
+    inQuad,
+    inOutQuad,
+    outQuart,
+    inExpo,
+    outExpo,
+    inOutExpo,
+    outBack,
 };
 
-// `t` and the result run from 0 to 1; the back and elastic curves swing beyond.
+// `t` and the result run from 0 to 1; outBack swings beyond.
 double eased(Ease ease, double t);
 
 }  // namespace ravoz

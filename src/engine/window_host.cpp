@@ -282,8 +282,7 @@ SDL_Window* openWindow(const WindowOptions& options) {
     SDL_GetDisplayUsableBounds(0, &room);
     const double fit =
         std::min({1.0, double(room.w) / options.size.w, double(room.h) / options.size.h});
-    const Uint32 flags = SDL_WINDOW_HIDDEN | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
-                         (options.fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    const Uint32 flags = SDL_WINDOW_HIDDEN | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
     const auto open = [&](Uint32 with) {
         return SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED,
                                 SDL_WINDOWPOS_CENTERED, static_cast<int>(options.size.w * fit),

@@ -11,7 +11,6 @@ namespace ravoz {
 struct WindowOptions {
     std::string title;
     PixelSize size{1024, 768};
-    bool fullScreen = false;
     std::function<std::unique_ptr<Audio>()> openAudio;  // once there is a display to play on
 };
 
