@@ -54,6 +54,8 @@ void SoundBank::playReservedChannel(const SoundRef& sound, int channel, int loop
     audio.play(channel, sound, loops);
 }
 
+bool SoundBank::speaking() const { return speaking_ && engine_.audio().busy(speaking_); }
+
 void SoundBank::click(bool apart) {
     if (!soundsOn_()) return;
     if (apart)

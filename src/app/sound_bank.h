@@ -42,6 +42,7 @@ public:
     // speaks at a time, whatever its channel: a new one ends the last one.
     void playReservedChannel(const SoundRef& sound, int channel, int loops = 0);
     void play(std::string_view handle, int channel) { playReservedChannel(get(handle), channel); }
+    bool speaking() const;  // somebody
     // A button's click, by the player that this store has for it.
     void click(bool apart);
 

@@ -11,13 +11,12 @@ namespace ravoz {
 // arrows, and hears them counted. Part of the level; they end with its scope.
 class Balloons {
 public:
-    static constexpr int kPraiseChannel = 29;
-
     // Made below the screen, 10 to 20 of them, in a group of their own.
     Balloons(Effects& effects, const std::shared_ptr<Group>& layer);
 
     void balloonStart();  // they rise, faster and faster
     void unbindKeys() { keys_.cancel(); }
+    bool countsAloud = true;
 
 private:
     struct Balloon {

@@ -81,12 +81,13 @@ void Celebration::livingWalk(int w) {
     level_.after(path_.items->collectDelay(w), [this, w] { path_.items->collectItemAnim(w); });
 }
 
-void Celebration::levelWon(Action done) {
+void Celebration::levelWon(Action done, Millis toSay) {
     SoundBank& sounds = game_.sounds;
     sounds.play("magicSound", 20);
     sounds.play("victoryMusicSound", 23);
     const auto& layer = game_.layers.balloonGroup;
     balloons_.emplace(effects_, layer);
+    hushBalloons(toSay);
     victoryStar_.startVictoryStar(path_.worldStar, layer, [this, done = std::move(done)] {
         balloons_->balloonStart();
         level_.after(kBarComes, [this, done] { goodJobAnimation1(done); });
@@ -121,12 +122,29 @@ void Celebration::goodJobAnimation1(Action done) {
                         .time = kBarSlides,
                         .ease = Ease::outExpo,
                         .done = [this, done = std::move(done)] {
-                            game_.sounds.play("youreDoingGreatSound", Balloons::kPraiseChannel);
+                            praise();
                             level_.after(kBarStays, [this, done] {
                                 balloons_->unbindKeys();
                                 done();
                             });
                         }});
+}
+
+// Comes after the number that is being said, and before the next one.
+void Celebration::praise() {
+    if (game_.sounds.speaking()) {
+        balloons_->countsAloud = false;
+        level_.after(kFrame, [this] { praise(); });
+        return;
+    }
+    const SoundRef voice = game_.sounds.get("youreDoingGreatSound");
+    game_.sounds.playReservedChannel(voice, 29);
+    hushBalloons(voice ? voice->length : 0ms);
+}
+
+void Celebration::hushBalloons(Millis time) {
+    balloons_->countsAloud = false;
+    level_.after(time, [this] { balloons_->countsAloud = true; });
 }
 
 }  // namespace ravoz

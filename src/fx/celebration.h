@@ -38,14 +38,14 @@ public:
         bool nextWaypoint = true;  // the host walks on to the next waypoint
         bool praise = true;        // a voice says so
         Millis praiseAfter{0};
-        bool taught = false;       // only a teaching step: the host does not react
+        bool taught = false;  // only a teaching step: the host does not react
     };
     // A game that is not the level's last has been won.
     void gameWon(Won won);
 
     // The last one has been won: the star flies, balloons rise, the good-job bar comes. `done` is
-    // called when the bar has been read.
-    void levelWon(Action done);
+    // called when the bar has been read. The last card is still being read for `toSay`.
+    void levelWon(Action done, Millis toSay = 0ms);
 
     int currentWaypoint() const { return currentWaypoint_; }  // where the host stands, from 1
 
@@ -59,6 +59,8 @@ private:
     void livingWalk(int w);
     void gameIconGoalHop();
     void goodJobAnimation1(Action done);
+    void praise();
+    void hushBalloons(Millis time);  // no balloon is counted aloud meanwhile
 
     Game& game_;
     Scope& level_;

@@ -60,7 +60,7 @@ void MapReturn::wakeNext() {
 // The store's review prompt waits for a touch; otherwise the next level starts by itself.
 void MapReturn::finish(Millis pause) {
     if (!reviewDue()) {
-        scope_.after(pause, startNextLevel_);
+        scope_.after(pause, [this] { startWhenNamed(); });
         return;
     }
     game_.screens->openRatePopup();
@@ -70,6 +70,14 @@ void MapReturn::finish(Millis pause) {
             return true;
         });
     });
+}
+
+// A long name is heard to its end.
+void MapReturn::startWhenNamed() {
+    if (game_.sounds.speaking())
+        scope_.after(kFrame, [this] { startWhenNamed(); });
+    else
+        scope_.after(0ms, startNextLevel_);  // which ends this
 }
 
 bool MapReturn::reviewDue() const {

@@ -29,6 +29,7 @@ private:
     void stepOn();
     void wakeNext();
     void finish(Millis pause);
+    void startWhenNamed();
     bool reviewDue() const;
 
     Game& game_;

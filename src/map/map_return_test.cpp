@@ -1,8 +1,11 @@
 #include "map/map_return.h"
 
+#include "engine/silent_audio.h"
 #include "support/map_visit.h"
 
 #include <doctest/doctest.h>
+
+#include <algorithm>
 
 using namespace ravoz;
 using test::MapVisit;
@@ -78,6 +81,18 @@ TEST_CASE("a level won again moves on at once, and an awake host does not wake t
     CHECK_FALSE(v.t.world->audio().busy(16));
     w.passTo(2200ms + 850ms + 700ms + 100ms);
     CHECK(v.entered() == 4);
+}
+
+TEST_CASE("a host with a long name says all of it before its level starts") {
+    Won w({.finished = 33}, true);
+    auto& audio = dynamic_cast<SilentAudio&>(w.v.t.world->audio());
+    audio.keepHeard = true;
+    w.v.pass(7s);
+    CHECK(w.v.entered() == 2);
+    const auto name =
+        std::ranges::find(audio.heard(), "Audio/percival.mp3", &SilentAudio::Heard::file);
+    REQUIRE(name != audio.heard().end());
+    CHECK_FALSE(name->cut);
 }
 
 TEST_CASE("a level that was left brings its card back, and saves nothing") {

@@ -208,7 +208,7 @@ void PlayScene::goodJobSequence(GameResult result) {
         memory_.instructions.levelWon();
         stopMusic(game_);
         level.round->fadeQuestion(kFade);
-        level.celebration.levelWon([this] { closeGameScreen(Outcome::Won); });
+        level.celebration.levelWon([this] { closeGameScreen(Outcome::Won); }, level.round->toSay());
         return;
     }
     const bool won = result == GameResult::Won, walks = won && level.plan.movesHost(level.curGame);

@@ -56,8 +56,7 @@ void Ear::hearVoices() {
     };
     if (speaking_ && heard[*speaking_].end) {
         const auto& clip = heard[*speaking_];
-        const bool counts = clip.channel == 24 || clip.channel == 25;  // balloons, ever faster
-        if (clip.cut && !counts && lengthOf(clip) - (*clip.end - clip.start) > kJoint &&
+        if (clip.cut && lengthOf(clip) - (*clip.end - clip.start) > kJoint &&
             now() - world_.lastInput() > (math_.game.menu.onMap() ? kNextHost : kAtOnce))
             watcher_.fault("\"" + wordsOf(clip.file) + "\" is cut off");
         speaking_.reset();
