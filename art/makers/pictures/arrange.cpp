@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <array>
 
-std::vector<Spot> arrange(int count, const Box& box, double aspect, double each, double spread) {
+std::vector<Spot> arrange(int count, const Box& box, double aspect, double each) {
     // Rows from top to bottom; each is centred, so neighbours of different length interlock.
     static const std::array<std::vector<int>, 11> rowsOf = {{{},
                                                              {1},
@@ -26,8 +26,8 @@ std::vector<Spot> arrange(int count, const Box& box, double aspect, double each,
     double cellW = box.w / longest, cellH = box.h / double(rows.size());
     // A cell much larger than its thing tears the group apart: shrink it to the thing's shape.
     double thingW = std::min({cellW, cellH * aspect, each}), thingH = thingW / aspect;
-    cellW = std::min(cellW, thingW * spread);
-    cellH = std::min(cellH, thingH * spread);
+    cellW = std::min(cellW, thingW * 1.35);
+    cellH = std::min(cellH, thingH * 1.35);
     std::vector<Spot> spots;
     double cx = box.x + box.w / 2, cy = box.y + box.h / 2;
     for (std::size_t r = 0; r < rows.size(); ++r)

@@ -11,8 +11,8 @@ struct Spot {
 };
 
 // Things of this shape (width by height) in a box: 1 to 6 as on dice, more in even rows. A thing is
-// at most `each` wide; its neighbours keep at most `spread` times its size away.
-std::vector<Spot> arrange(int count, const Box& box, double aspect, double each, double spread);
+// at most `each` wide, and its neighbours keep near.
+std::vector<Spot> arrange(int count, const Box& box, double aspect, double each);
 
 // The places of the dots on dice and dominoes, 1 to 9.
 std::vector<Spot> dice(int count, const Box& box, double each);

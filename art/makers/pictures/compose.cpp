@@ -92,12 +92,11 @@ std::string Composer::colour(const Layer& layer, const std::string& name) {
 }
 
 // fill=COLOUR or fill=TOP,BOTTOM and line=COLOUR,WIDTH as SVG attributes.
-std::string Composer::paint(const Layer& layer, const std::string& fillOtherwise) {
+Composer::Paint Composer::paint(const Layer& layer, const std::string& fillOtherwise) {
     auto fill = commas(layer.get("fill", fillOtherwise));
     std::string attributes, before;
     if (fill.size() == 2) {
         auto id = "f" + std::to_string(++ids_);
-        // The gradient is written into the attribute's element by the caller's group.
         attributes = " fill=\"url(#" + id + ")\"";
         before = "<linearGradient id=\"" + id + "\" x2=\"0\" y2=\"1\"><stop stop-color=\"" +
                  colour(layer, fill[0]) + "\"/><stop offset=\"1\" stop-color=\"" +
@@ -112,7 +111,7 @@ std::string Composer::paint(const Layer& layer, const std::string& fillOtherwise
                       "\" stroke-linecap=\"round\" stroke-linejoin=\"round\"";
         if (layer.has("dash")) attributes += " stroke-dasharray=\"" + layer.get("dash") + "\"";
     }
-    return before + "\n" + attributes;
+    return {before, attributes};
 }
 
 std::string Composer::layer(const Layer& layer, const Box& canvas) {
@@ -141,7 +140,7 @@ std::string Composer::layer(const Layer& layer, const Box& canvas) {
             room.x = canvas.x + (canvas.w - room.w) / 2;
             room.y = canvas.y + (canvas.h - room.h) / 2;
         }
-        return dress(layer, several(layer, layer.words[0], room), canvas);
+        return dress(layer, several(layer, room), canvas);
     }
     return put(layer, thing(layer, kind), canvas);
 }
@@ -216,9 +215,8 @@ std::string Composer::dress(const Layer& layer, std::string svg, const Box& canv
 
 // box, oval and path: shapes in the canvas's own units.
 std::string Composer::plain(const Layer& layer, const Box& canvas) {
-    auto painted = paint(layer, layer.kind == "path" && layer.has("line") ? "none" : "#ffffff");
-    auto cut = painted.find('\n');
-    auto before = painted.substr(0, cut), attributes = painted.substr(cut + 1);
+    auto [before, attributes] =
+        paint(layer, layer.kind == "path" && layer.has("line") ? "none" : "#ffffff");
     std::string svg;
     double turnX = canvas.x + canvas.w / 2, turnY = canvas.y + canvas.h / 2;
     if (layer.kind == "path") {
@@ -265,21 +263,20 @@ std::string Composer::card(const Layer& layer, const Box& canvas) {
                          colour(layer, layer.get("frame", "#ffe1a8")) + "\" stroke-width=\"" +
                          num(1.6 * unit) + "\"");
     Box room = shrink(face, layer.number("margin", 9) * unit);
-    if (!layer.words.empty() || layer.has("of"))
-        svg += several(layer, layer.has("of") ? layer.get("of") : layer.words[0], room);
+    if (!layer.words.empty()) svg += several(layer, room);
     return svg + layers(layer.inside, room);
 }
 
-std::string Composer::several(const Layer& layer, const std::string& name, const Box& room) {
+std::string Composer::several(const Layer& layer, const Box& room) {
     int count = int(layer.number("count", 1));
     if (count < 1 || count > 100) throw RecipeError(layer.place, "count= wants 1 to 100");
     Layer one;
-    one.kind = name;
+    one.kind = layer.words[0];
     one.place = layer.place;
     for (auto* option : {"parts", "without", "recolour", "view"})
         if (layer.has(option)) one.options[option] = layer.get(option);
     if (layer.says("flip")) one.words.push_back("flip");
-    auto piece = turned(thing(one, name), layer.number("rotate", 0));
+    auto piece = turned(thing(one, one.kind), layer.number("rotate", 0));
     auto order = layer.get("order", "group");
     std::vector<Spot> spots;
     if (order == "frame")
@@ -289,8 +286,7 @@ std::string Composer::several(const Layer& layer, const std::string& name, const
     else if (order == "dice" && count < 10)
         spots = dice(count, room, layer.number("each", room.w / 3));
     else if (order == "group" || order == "dice")
-        spots = arrange(count, room, piece.box.w / piece.box.h, layer.number("each", 1e6),
-                        layer.number("spread", 1.35));
+        spots = arrange(count, room, piece.box.w / piece.box.h, layer.number("each", 1e6));
     else
         throw RecipeError(layer.place, "order= is group, dice, frame or rows");
     double filled = layer.number("filled", count == 1 ? 0.94 : 0.88);
@@ -317,8 +313,7 @@ Composer::Piece Composer::turned(const Piece& piece, double degrees) {
 
 Composer::Piece Composer::text(const Layer& layer) {
     if (layer.words.empty()) throw RecipeError(layer.place, "write: text \"words\"");
-    auto& letters =
-        typeface_.set(layer.words[0], int(layer.number("weight", 700)), layer.number("spacing", 0));
+    auto& letters = typeface_.set(layer.words[0], int(layer.number("weight", 700)));
     std::string d = " d=\"" + letters.path + "\"", svg;
     // outline=COLOUR,WIDTH lies behind the letters; the width is in hundredths of the letter size.
     if (layer.has("outline")) {

@@ -20,18 +20,22 @@ private:
         std::string svg;
         Box box;
     };
+    // The fill and line of a shape, and the gradient that must stand before it.
+    struct Paint {
+        std::string before, attributes;
+    };
 
     std::string whole(const Picture& picture);
     std::string layers(const std::vector<Layer>& layers, const Box& canvas);
     std::string layer(const Layer& layer, const Box& canvas);
     std::string put(const Layer& layer, const Piece& piece, const Box& canvas);
     std::string dress(const Layer& layer, std::string svg, const Box& canvas);
-    std::string paint(const Layer& layer, const std::string& fillOtherwise);
+    Paint paint(const Layer& layer, const std::string& fillOtherwise);
     std::string colour(const Layer& layer, const std::string& name);
 
     std::string card(const Layer& layer, const Box& canvas);
     std::string plain(const Layer& layer, const Box& canvas);
-    std::string several(const Layer& layer, const std::string& thing, const Box& room);
+    std::string several(const Layer& layer, const Box& room);
     Piece turned(const Piece& piece, double degrees);
     Piece text(const Layer& layer);
     Piece thing(const Layer& layer, const std::string& name);

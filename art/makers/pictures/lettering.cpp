@@ -86,8 +86,8 @@ Typeface::~Typeface() {
     FT_Done_FreeType(faces_->library);
 }
 
-const Lettering& Typeface::set(const std::string& text, int weight, double spacing) {
-    auto key = std::to_string(weight) + " " + num(spacing) + " " + text;
+const Lettering& Typeface::set(const std::string& text, int weight) {
+    auto key = std::to_string(weight) + " " + text;
     if (auto found = known_.find(key); found != known_.end()) return found->second;
 
     auto& face = faces_->weight(weight);
@@ -119,7 +119,7 @@ const Lettering& Typeface::set(const std::string& text, int weight, double spaci
             top = std::min(top, pen.y - double(box.yMax) * scale);
             bottom = std::max(bottom, pen.y - double(box.yMin) * scale);
         }
-        x += places[i].x_advance * scale + spacing;
+        x += places[i].x_advance * scale;
     }
     hb_buffer_destroy(buffer);
     if (result.path.empty()) throw std::runtime_error("a text is empty");

@@ -20,9 +20,8 @@ public:
     explicit Typeface(const std::filesystem::path& packages);
     ~Typeface();
 
-    // Weight is 300, 400, 500, 600 or 700; spacing is added between letters, in units of the em's
-    // 100.
-    const Lettering& set(const std::string& text, int weight, double spacing);
+    // Weight is 300, 400, 500, 600 or 700.
+    const Lettering& set(const std::string& text, int weight);
 
 private:
     struct Faces;

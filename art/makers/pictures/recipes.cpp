@@ -187,8 +187,7 @@ private:
         takePictures(body, depth + 1);
     }
 
-    // Puts the rule's words into "{name}"; "{n:word}" spells a number, "{name:big}" starts with a
-    // capital.
+    // Puts the rule's words into "{name}"; "{n:word}" spells a number.
     static std::string fill(const std::string& text,
                             const std::map<std::string, std::string>& values, const Place& place) {
         std::string result;
@@ -213,11 +212,8 @@ private:
                 if (!n || *n < 0 || *n > 100)
                     throw RecipeError(place, "there is no word for the number " + word);
                 word = numberWord(int(*n));
-            } else if (how == "big") {
-                if (!word.empty())
-                    word[0] = char(std::toupper(static_cast<unsigned char>(word[0])));
             } else if (!how.empty()) {
-                throw RecipeError(place, "{" + name + ":...} knows only word and big");
+                throw RecipeError(place, "write {" + name + "} or {" + name + ":word}");
             }
             result += word;
             i = end;

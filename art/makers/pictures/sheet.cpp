@@ -23,7 +23,7 @@ struct Cell {
 // Small outlined letters, through librsvg like everything else.
 void write(cairo_t* cairo, Typeface& typeface, const std::string& text, double x, double y,
            double room) {
-    auto& letters = typeface.set(text, 500, 0);
+    auto& letters = typeface.set(text, 500);
     double size = std::min(11.0, room / letters.ink.w * 100);
     cairo_save(cairo);
     auto svg = svgDocument("<path fill=\"#223\" transform=\"translate(" +

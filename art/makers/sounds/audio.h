@@ -20,7 +20,6 @@ struct Clip {
 };
 
 inline double fromDecibels(double db) { return std::pow(10.0, db / 20); }
-inline double toDecibels(double gain) { return 20 * std::log10(std::max(gain, 1e-9)); }
 inline std::size_t samplesIn(double ms) { return static_cast<std::size_t>(ms * rate / 1000 + 0.5); }
 
 // In place; the size is a power of two.

@@ -170,7 +170,6 @@ Samples recording(const Layer& layer, double ratio) {
                    ? 0.0
                    : static_cast<double>(frames[static_cast<std::size_t>(i * info.channels)]);
     };
-    const Curve tune = layer.curve("tune", 0);  // half tones
     const double step = info.samplerate / rate * ratio;
     double at = layer.number("from", 0) / 1000 * info.samplerate;
     const double rest = (static_cast<double>(info.frames) - at) / step * 1000 / rate;
@@ -186,8 +185,7 @@ Samples recording(const Layer& layer, double ratio) {
             sum += sample(middle + k) * sinc * (0.5 + 0.5 * std::cos(pi * x / 13));
         }
         out[i] = static_cast<float>(sum);
-        const double part = static_cast<double>(i) / static_cast<double>(out.size());
-        at += step * std::exp2(tune.at(part) / 12);
+        at += step;
     }
     apply(Filter::highPass(90), out);
     return out;
