@@ -41,12 +41,12 @@ public:
     Scope run;  // ends with the game
     Rng rng;
 
-    PlayerStore store;
-    SaveData saveData;
-    GradePacks packs;
     const LevelDetails details;
     const CalendarContent calendar;
     const Characters characterDetails;
+    PlayerStore store;
+    SaveData saveData;
+    GradePacks packs;
 
     MenuState menu;
     int currentLevelPlayedNum = 0;  // levels won since the game was opened

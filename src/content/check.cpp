@@ -305,13 +305,16 @@ void checkPack(const PackContent& pack, Mistakes& mistakes) {
                              "such a game cannot be drawn");
 }
 
-void checkPack(const PackContent& pack, const LevelDetails& details, Mistakes& mistakes) {
+void checkPack(const PackContent& pack, const LevelDetails& details, const Characters& hosts,
+               Mistakes& mistakes) {
     int longestRandom = 0;
     for (const RandomLevelEntry& level : pack.randomLevelDetails)
         longestRandom = std::max(longestRandom, level.numWaypoints());
     for (int number = 1; number <= static_cast<int>(pack.levelEditor.size()); ++number) {
         const LevelEntry& row = pack.level(number);
         const std::string place = levelPlace(pack, number);
+        if (!hosts.contains(row.character))
+            mistakes.add(place, "there is no host \"" + row.character + "\"");
         if (!details.backgroundOptions.contains(row.levelSetting))
             mistakes.add(place, "there is no ground \"" + row.levelSetting + "\"");
         const auto walk = details.waypoints.find(row.levelMoveStyle);

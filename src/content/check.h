@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "content/characters.h"
 #include "content/content_file.h"
 #include "content/level_details.h"
 #include "content/pack_content.h"
@@ -15,7 +16,8 @@ std::vector<std::string> mistakesOf(const GameEntry& game, PackId pack);
 // Whether the levels and the random levels of a pack hold together.
 void checkPack(const PackContent& pack, Mistakes& mistakes);
 
-// Whether the shared tables have everything that a pack's levels name.
-void checkPack(const PackContent& pack, const LevelDetails& details, Mistakes& mistakes);
+// Whether the shared tables and the hosts' table have all that a pack's levels name.
+void checkPack(const PackContent& pack, const LevelDetails& details, const Characters& hosts,
+               Mistakes& mistakes);
 
 }  // namespace ravoz

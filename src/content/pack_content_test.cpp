@@ -17,6 +17,7 @@ namespace fs = std::filesystem;
 namespace {
 
 const fs::path kContent = test::source() / "content";
+const fs::path kHosts = test::source() / "art/pictures/hosts/hosts.tsv";
 
 // A content folder with one pack of our own and the shared tables of the game.
 class OwnPack {
@@ -72,9 +73,10 @@ TEST_CASE("the second grade has its levels, its ring and enough surprises") {
     CHECK_MESSAGE(hosts.size() == 36, "every level of the map has a host of its own");
 }
 
-TEST_CASE("every level finds its ground, and a walk with a stop for each of its steps") {
+TEST_CASE("every level finds its host, its ground, and a walk with a stop for each of its steps") {
     Mistakes mistakes;
-    checkPack(loadPack(kContent, PackId::Second), loadLevelDetails(kContent), mistakes);
+    checkPack(loadPack(kContent, PackId::Second), loadLevelDetails(kContent),
+              loadCharacters(kHosts), mistakes);
     CHECK(mistakes.found() == std::vector<std::string>{});
 }
 

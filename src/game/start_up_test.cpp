@@ -1,6 +1,5 @@
 #include <doctest/doctest.h>
 
-#include <fstream>
 #include <map>
 
 #include "engine/headless.h"
@@ -60,14 +59,26 @@ TEST_CASE("the game opens and takes its player to the grades on every store's de
 }
 
 TEST_CASE("an author who made a mistake in a level reads it when the game starts") {
-    const test::TemporaryFolder content;
-    const std::filesystem::path levels = content.path() / "grade2/levels.txt";
-    std::filesystem::copy(test::source() / "content", content.path(),
-                          std::filesystem::copy_options::recursive);
-    std::ofstream(levels, std::ios::app) << "level 99: Oops\n";
-    Headless world({.resources = test::assets()});
-    const RavozMath math(world.engine(), {.content = content.path()});
-    world.pass(2s);
-    REQUIRE(!world->problems().empty());
-    CHECK(world->problems().front().starts_with("grade2/levels.txt:"));
+    struct Case {
+        std::string right, wrong, told;
+    };
+    for (const Case& c :
+         {Case{"touch 8-10", "toch 8-10",
+               "grade2/levels.txt:14 level1/game1: there is no game \"toch\""},
+          Case{"host Ralphie", "host Ralfie", "grade2/level1: there is no host \"Ralfie\""},
+          Case{"playMeadow", "meadow", "grade2/level1: there is no ground \"meadow\""}}) {
+        const test::TemporaryFolder content;
+        std::filesystem::copy(test::source() / "content", content.path(),
+                              std::filesystem::copy_options::recursive);
+        const Files files(content.path(), content.path() / "grade2");
+        std::string levels = files.readDocument("levels.txt").value();
+        levels.replace(levels.find(c.right), c.right.size(), c.wrong);
+        REQUIRE(files.writeDocument("levels.txt", levels));
+
+        Headless world({.resources = test::assets()});
+        const RavozMath math(world.engine(), {.content = content.path()});
+        world.pass(2s);
+        REQUIRE(!world->problems().empty());
+        CHECK(world->problems().front() == c.told);
+    }
 }

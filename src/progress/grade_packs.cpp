@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "content/check.h"
 #include "content/content_error.h"
 
 namespace ravoz {
@@ -21,8 +22,9 @@ std::string_view progressFile(PackId pack) {
 
 }  // namespace
 
-GradePacks::GradePacks(const PlayerStore& store, std::filesystem::path contentFolder)
-    : store_(store), contentFolder_(std::move(contentFolder)) {}
+GradePacks::GradePacks(const PlayerStore& store, std::filesystem::path contentFolder,
+                       const LevelDetails& details, const Characters& hosts)
+    : store_(store), contentFolder_(std::move(contentFolder)), details_(details), hosts_(hosts) {}
 
 bool GradePacks::checkWhichRavozMathToLoadSave(bool isLoad, std::string_view packId) {
     if (!packId.empty() && !choose(packFromKey(packId).value_or(current_))) return false;
@@ -38,7 +40,11 @@ bool GradePacks::checkWhichRavozMathToLoadSave(bool isLoad, std::string_view pac
 std::optional<PackContent> GradePacks::load(PackId pack) {
     contentMistakes_.clear();
     try {
-        return loadPack(contentFolder_, pack);
+        PackContent content = loadPack(contentFolder_, pack);
+        Mistakes mistakes;
+        checkPack(content, details_, hosts_, mistakes);
+        mistakes.throwIfAny();
+        return content;
     } catch (const ContentError& error) {
         contentMistakes_ = error.mistakes();
         return {};

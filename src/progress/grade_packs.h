@@ -6,6 +6,8 @@
 #include <string_view>
 #include <vector>
 
+#include "content/characters.h"
+#include "content/level_details.h"
 #include "content/pack_content.h"
 #include "progress/level_progress.h"
 #include "progress/player_store.h"
@@ -17,7 +19,9 @@ namespace ravoz {
 // another pack swaps both.
 class GradePacks {
 public:
-    GradePacks(const PlayerStore& store, std::filesystem::path contentFolder);
+    // `details` and `hosts` are what the levels of all packs name.
+    GradePacks(const PlayerStore& store, std::filesystem::path contentFolder,
+               const LevelDetails& details, const Characters& hosts);
 
     PackId currentRavozMath() const { return current_; }
     // Empty until a pack has been chosen.
@@ -54,6 +58,8 @@ private:
 
     const PlayerStore& store_;
     std::filesystem::path contentFolder_;
+    const LevelDetails& details_;
+    const Characters& hosts_;
     PackId current_ = PackId::Starter;
     PackContent content_;
     std::vector<std::string> contentMistakes_;

@@ -23,6 +23,8 @@ constexpr auto level = [](int number) { return MapPlace{MapPlace::Kind::level, n
 constexpr auto slot = [](int number) { return MapPlace{MapPlace::Kind::ringSlot, number}; };
 
 const auto kContent = test::source() / "content";
+const LevelDetails kDetails = loadLevelDetails(kContent);
+const Characters kHosts = loadCharacters(test::source() / "art/pictures/hosts/hosts.tsv");
 
 struct Player {
     test::TemporaryFolder folder;
@@ -52,14 +54,14 @@ struct Cloud : CloudStore {
 
 TEST_CASE("a finished level is kept, and the host behind it is awake") {
     Player player;
-    GradePacks packs(player.store, kContent);
+    GradePacks packs(player.store, kContent, kDetails, kHosts);
     packs.checkWhichRavozMathToLoadSave(true, "Second");
     CHECK(json::parse(player.read(kSecond)).size() == 200);
 
     packs.played = level(5);
     packs.checkWhichRavozMathToLoadSave(false, "");
 
-    GradePacks later(player.store, kContent);
+    GradePacks later(player.store, kContent, kDetails, kHosts);
     later.checkWhichRavozMathToLoadSave(true, "Second");
     CHECK(later.levels.completed(level(5)));
     CHECK(later.levels.awake(level(6)));
@@ -77,7 +79,7 @@ TEST_CASE("a finished level is kept, and the host behind it is awake") {
 // unfinished on the next day.
 TEST_CASE("the last level and the ring behind it each keep their own place") {
     Player player;
-    GradePacks packs(player.store, kContent);
+    GradePacks packs(player.store, kContent, kDetails, kHosts);
     packs.checkWhichRavozMathToLoadSave(true, "Second");
     packs.played = level(36);
     packs.checkWhichRavozMathToLoadSave(false, "");
@@ -97,7 +99,7 @@ TEST_CASE("the last level and the ring behind it each keep their own place") {
 
 TEST_CASE("waking a host finishes no level") {
     Player player;
-    GradePacks packs(player.store, kContent);
+    GradePacks packs(player.store, kContent, kDetails, kHosts);
     packs.checkWhichRavozMathToLoadSave(true, "Second");
     packs.played = level(3);
     packs.levels.wake(level(9));
@@ -113,7 +115,7 @@ TEST_CASE("an unknown pack, or one that cannot be played, leaves the active one"
     Player player;
     std::filesystem::copy(kContent, player.folder.path() / "content",
                           std::filesystem::copy_options::recursive);
-    GradePacks packs(player.store, player.folder.path() / "content");
+    GradePacks packs(player.store, player.folder.path() / "content", kDetails, kHosts);
     packs.checkWhichRavozMathToLoadSave(true, "Second");
     packs.levels.wake(level(9));
     std::filesystem::create_directories(player.folder.path() / "content/grade1");
@@ -128,14 +130,14 @@ TEST_CASE("an unknown pack, or one that cannot be played, leaves the active one"
 
 TEST_CASE("the grade chooser finds its three roaming hosts") {
     Player player;
-    GradePacks packs(player.store, kContent);
+    GradePacks packs(player.store, kContent, kDetails, kHosts);
     for (const char* character : {"RalphieV2", "PinkieV2", "PeteV2"})
         CHECK(std::ranges::count(packs.preKLevels(), character, &LevelEntry::character) == 1);
 }
 
 TEST_CASE("progress that cannot be read is set aside, and the last good copy is played on") {
     Player player;
-    GradePacks packs(player.store, kContent);
+    GradePacks packs(player.store, kContent, kDetails, kHosts);
     packs.checkWhichRavozMathToLoadSave(true, "Second");
     for (const int number : {1, 2}) {
         packs.played = level(number);
@@ -211,7 +213,7 @@ TEST_CASE("a device without files keeps everything in the cloud") {
     Player player;
     Cloud cloud;
     const PlayerStore store(player.files, &cloud);
-    GradePacks packs(store, kContent);
+    GradePacks packs(store, kContent, kDetails, kHosts);
     packs.checkWhichRavozMathToLoadSave(true, "Second");
     packs.played = level(1);
     packs.checkWhichRavozMathToLoadSave(false, "");
@@ -234,7 +236,7 @@ TEST_CASE("killing the game while it saves never loses progress") {
         const pid_t child = ::fork();
         REQUIRE(child >= 0);
         if (child == 0) {
-            GradePacks packs(player.store, kContent);
+            GradePacks packs(player.store, kContent, kDetails, kHosts);
             packs.checkWhichRavozMathToLoadSave(true, "Second");
             for (int number = packs.levels.repeatedLevels().empty()
                                   ? 37
@@ -255,7 +257,7 @@ TEST_CASE("killing the game while it saves never loses progress") {
             reported = number;
         ::close(pipe[0]);
 
-        GradePacks packs(player.store, kContent);
+        GradePacks packs(player.store, kContent, kDetails, kHosts);
         packs.checkWhichRavozMathToLoadSave(true, "Second");
         CHECK(packs.levels.completed(slot(reported)));
         CHECK(packs.levels.completed(slot(37)));
