@@ -7,9 +7,9 @@
 #include <sstream>
 #include <string>
 
+#include "art/used_files.h"
 #include "content/calendar_content.h"
 #include "content/characters.h"
-#include "content/used_files.h"
 #include "support/packs.h"
 #include "support/paths.h"
 

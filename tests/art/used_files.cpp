@@ -1,4 +1,4 @@
-#include "content/used_files.h"
+#include "art/used_files.h"
 
 namespace ravoz {
 
