@@ -133,8 +133,7 @@ private:
         SDL_Window* window = SDL_CreateWindow("session-bench", 0, 0, 1024, 768, SDL_WINDOW_OPENGL);
         HeadlessOptions options{.resources = RAVOZ_ASSETS,
                                 .painter = paintWindow(window, Files(RAVOZ_ASSETS, {}))};
-        auto audio = SdlAudio::open(
-            RAVOZ_ASSETS, [](const std::string& problem) { std::cerr << problem << "\n"; });
+        auto audio = SdlAudio::open(RAVOZ_ASSETS);
         audio_ = audio.get();
         options.audio = std::move(audio);
         options.frame = [this](Engine& engine) { frame(engine); };

@@ -31,7 +31,6 @@ std::string country() {
 
 int main(int, char**) {
     using namespace ravoz;
-    const auto tell = [](const std::string& problem) { std::cerr << problem << '\n'; };
     const std::filesystem::path assets = folder(SDL_GetBasePath()) / "assets";
 
     EngineOptions options;
@@ -40,7 +39,7 @@ int main(int, char**) {
     options.documents = folder(SDL_GetPrefPath("", "ravoz-math"));
     options.http = std::make_unique<CurlHttp>();
     const WindowOptions window{.title = "Ravoz Math",
-                               .openAudio = [&] { return SdlAudio::open(assets, tell); }};
+                               .openAudio = [&] { return SdlAudio::open(assets); }};
     const auto start = [&](Engine& engine) {
         return std::make_shared<RavozMath>(
             engine, GameOptions{.content = assets / "content", .seed = std::random_device{}()});
@@ -48,7 +47,7 @@ int main(int, char**) {
     try {
         return playInWindow(window, std::move(options), start);
     } catch (const ContentError& error) {  // in what all levels share
-        tell(error.what());
+        std::cerr << error.what() << '\n';
         return 1;
     }
 }

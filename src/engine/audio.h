@@ -43,6 +43,9 @@ public:
 
     virtual void suspend(bool silent) = 0;  // while the window is hidden
     virtual void step(Millis now) = 0;      // once a frame: fades and ends
+
+    // Told of sounds that are missing or broken.
+    std::function<void(const std::string&)> report;
 };
 
 }  // namespace ravoz

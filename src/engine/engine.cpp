@@ -49,7 +49,8 @@ Engine::Engine(EngineOptions options)
     stage_ = std::make_unique<Stage>(painter_.get(), options.screen, options.safeInsets);
     input_ = std::make_unique<InputHub>(stage_->root());
     audio_ = options.audio ? std::move(options.audio)
-                           : std::make_unique<SilentAudio>(options.resources, tell);
+                           : std::make_unique<SilentAudio>(options.resources);
+    audio_->report = tell;
     http_ = options.http ? std::move(options.http) : std::make_unique<NoHttp>();
     own_ = std::make_unique<Scope>(*this);
 }

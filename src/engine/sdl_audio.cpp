@@ -89,19 +89,17 @@ struct SdlAudio::Clip : Sound {
     }
 };
 
-std::unique_ptr<SdlAudio> SdlAudio::open(std::filesystem::path resources,
-                                         std::function<void(const std::string&)> report) {
+std::unique_ptr<SdlAudio> SdlAudio::open(std::filesystem::path resources) {
     hushAlsa();
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return nullptr;
     if (Mix_OpenAudioDevice(kRate, AUDIO_S16SYS, 2, 1024, nullptr, 0) != 0) {
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
         return nullptr;
     }
-    return std::unique_ptr<SdlAudio>(new SdlAudio(std::move(resources), std::move(report)));
+    return std::unique_ptr<SdlAudio>(new SdlAudio(std::move(resources)));
 }
 
-SdlAudio::SdlAudio(std::filesystem::path resources, std::function<void(const std::string&)> report)
-    : SilentAudio(std::move(resources), std::move(report)) {
+SdlAudio::SdlAudio(std::filesystem::path resources) : SilentAudio(std::move(resources)) {
     Mix_AllocateChannels(1);
 }
 

@@ -19,8 +19,7 @@ namespace ravoz {
 class SdlAudio : public SilentAudio {
 public:
     // None when the machine has no sound device; the game then goes on in silence.
-    static std::unique_ptr<SdlAudio> open(std::filesystem::path resources,
-                                          std::function<void(const std::string&)> report);
+    static std::unique_ptr<SdlAudio> open(std::filesystem::path resources);
     ~SdlAudio() override;
 
     void reserveChannels(int count) override;
@@ -42,7 +41,7 @@ private:
         int loops = 0;
     };
 
-    SdlAudio(std::filesystem::path resources, std::function<void(const std::string&)> report);
+    explicit SdlAudio(std::filesystem::path resources);
     void start(const Clip& clip, int channel, int loops);
     void start(const Music& music, int channel, int loops);
     void endMusic();

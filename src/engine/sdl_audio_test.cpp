@@ -53,8 +53,9 @@ private:
 TEST_CASE("music comes round again without a gap, and is never in memory as a whole") {
     const Recorder recorder;
     std::vector<std::string> problems;
-    auto audio = SdlAudio::open(test::assets(), [&](const auto& p) { problems.push_back(p); });
+    auto audio = SdlAudio::open(test::assets());
     REQUIRE(audio);
+    audio->report = [&](const auto& p) { problems.push_back(p); };
     const SoundRef music = audio->load("Audio/farm.mp3");
     REQUIRE(music);
     const auto round = static_cast<std::size_t>(music->length.count() * 44.1 + 0.5);

@@ -12,9 +12,7 @@ constexpr int kShortPlayer = 0;  // kept beside the numbered channels
 
 }  // namespace
 
-SilentAudio::SilentAudio(std::filesystem::path resources,
-                         std::function<void(const std::string&)> report)
-    : resources_(std::move(resources)), report_(std::move(report)) {
+SilentAudio::SilentAudio(std::filesystem::path resources) : resources_(std::move(resources)) {
     // One line a sound: file, milliseconds, samples, encoder delay, and "voice" where one speaks.
     std::ifstream index(resources_ / "Audio" / "index.tsv");
     for (std::string line; std::getline(index, line);) {
@@ -32,7 +30,7 @@ SilentAudio::SilentAudio(std::filesystem::path resources,
 }
 
 void SilentAudio::tell(const std::string& problem) const {
-    if (report_) report_(problem);
+    if (report) report(problem);
 }
 
 void SilentAudio::forgetLoaded() {

@@ -15,8 +15,7 @@ namespace ravoz {
 // tests and of machines without a sound device; with an output derived from it, it is heard.
 class SilentAudio : public Audio {
 public:
-    explicit SilentAudio(std::filesystem::path resources,
-                         std::function<void(const std::string&)> report = {});
+    explicit SilentAudio(std::filesystem::path resources);
 
     SoundRef load(const std::string& file) override;
     void reserveChannels(int count) override;
@@ -80,7 +79,6 @@ private:
     Channel& at(int channel);
 
     std::filesystem::path resources_;
-    std::function<void(const std::string&)> report_;
     std::unordered_map<std::string, Entry> index_;
     std::unordered_map<std::string, SoundRef> loaded_;
     std::map<int, Channel> channels_;
