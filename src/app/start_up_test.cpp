@@ -69,6 +69,13 @@ TEST_CASE("the dots drift for ever without a gap") {
     }
 }
 
+TEST_CASE("the bird waits beside the screen, also when the window grows") {
+    test::TestGame t;
+    const Sky sky(t.game);
+    t.world->resize({1920, 1080});
+    CHECK(t.game.layers.bgBirdGroup->x > t.game.screen().screenEdgeX + 20);
+}
+
 TEST_CASE("a remote's keys arrive under the game's names, others are left to the system") {
     struct Case {
         const char* platform;

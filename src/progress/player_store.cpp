@@ -28,7 +28,7 @@ bool PlayerStore::read(std::string_view name,
     if (newest && accept(*newest)) return true;
     // Also when the file has vanished: it may have been lost between two runs.
     const auto lastGood = files_.readBackup(name);
-    if (newest) files_.setAside(name);
+    files_.setAside(name);
     return lastGood && accept(*lastGood);
 }
 
