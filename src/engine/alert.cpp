@@ -45,13 +45,14 @@ void Engine::alert(AlertOptions options, std::function<void(int)> chosen) {
     shade->place(centre);
 
     const auto title = std::make_shared<Text>(
-        options.title, Text::Style{.font = "Fredoka-Bold", .size = 21, .wrapWidth = kWidth - 2 * kMargin});
+        options.title,
+        Text::Style{.font = "Fredoka-Bold", .size = 21, .wrapWidth = kWidth - 2 * kMargin});
     const auto text = std::make_shared<Text>(
-        options.text, Text::Style{.font = "Fredoka-Medium", .size = 15, .wrapWidth = kWidth - 2 * kMargin});
+        options.text,
+        Text::Style{.font = "Fredoka-Medium", .size = 15, .wrapWidth = kWidth - 2 * kMargin});
     title->tint = text->tint = kInk;
     const double titleHeight = options.title.empty() ? 0 : title->height + kGap;
-    const double height =
-        2 * kMargin + titleHeight + text->height + kMargin + kButtonHeight;
+    const double height = 2 * kMargin + titleHeight + text->height + kMargin + kButtonHeight;
 
     layer->add<Box>(Size{kWidth, height}, kPaper, 18)->place(centre);
     const double top = centre.y - height / 2 + kMargin;
@@ -63,12 +64,14 @@ void Engine::alert(AlertOptions options, std::function<void(int)> chosen) {
     const auto count = static_cast<double>(options.buttons.size());
     const double width = (kWidth - 2 * kMargin - (count - 1) * kGap) / count;
     for (std::size_t i = 0; i < options.buttons.size(); ++i) {
-        const Vec2 place{centre.x - kWidth / 2 + kMargin + width / 2 + static_cast<double>(i) * (width + kGap),
-                         centre.y + height / 2 - kMargin - kButtonHeight / 2};
+        const Vec2 place{
+            centre.x - kWidth / 2 + kMargin + width / 2 + static_cast<double>(i) * (width + kGap),
+            centre.y + height / 2 - kMargin - kButtonHeight / 2};
         const auto button = layer->add<Box>(Size{width, kButtonHeight}, kButton, kButtonHeight / 2);
         button->place(place);
         button->name = "alert button " + options.buttons[i];
-        layer->add<Text>(options.buttons[i], Text::Style{.font = "Fredoka-SemiBold", .size = 15}, place);
+        layer->add<Text>(options.buttons[i], Text::Style{.font = "Fredoka-SemiBold", .size = 15},
+                         place);
         panel->buttons.push_back(button);
     }
     panel->mark(options.buttons.size() - 1);

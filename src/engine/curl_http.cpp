@@ -146,7 +146,8 @@ void CurlHttp::step() {
         std::erase(transfers_, transfer);
     }
     for (const auto& transfer : over)
-        if (std::exchange(transfer->alive, false) && transfer->done) transfer->done(transfer->answer);
+        if (std::exchange(transfer->alive, false) && transfer->done)
+            transfer->done(transfer->answer);
 }
 
 }  // namespace ravoz

@@ -8,8 +8,9 @@ LocalDate localDate(std::chrono::system_clock::time_point when) {
     const std::time_t seconds = std::chrono::system_clock::to_time_t(when);
     std::tm parts{};
     localtime_r(&seconds, &parts);
-    return {parts.tm_year + 1900, parts.tm_mon + 1,  parts.tm_mday,     parts.tm_hour,    parts.tm_min,
-            parts.tm_sec,         parts.tm_yday + 1, parts.tm_wday + 1, parts.tm_isdst > 0};
+    return {parts.tm_year + 1900, parts.tm_mon + 1,  parts.tm_mday,
+            parts.tm_hour,        parts.tm_min,      parts.tm_sec,
+            parts.tm_yday + 1,    parts.tm_wday + 1, parts.tm_isdst > 0};
 }
 
 std::chrono::system_clock::time_point fromLocalDate(const LocalDate& date) {

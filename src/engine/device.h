@@ -15,8 +15,8 @@ struct Device {
     std::string platformVersion;
     std::string model;
     std::string architecture;
-    std::string country;    // of the locale, such as "US"
-    bool onDevice = true;   // false in a simulator
+    std::string country;   // of the locale, such as "US"
+    bool onDevice = true;  // false in a simulator
 };
 
 // Services that some devices have and others lack. An absent one is a null pointer.

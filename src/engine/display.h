@@ -37,9 +37,9 @@ public:
     double rotation = 0;
     double xScale = 1, yScale = 1;  // a negative scale mirrors
     double alpha = 1;
-    double width = 0, height = 0;             // size before scaling; groups have none of their own
-    double anchorX = 0.5, anchorY = 0.5;      // share of the size that stands on x, y
-    Colour tint;                              // multiplied with a picture's colours, or the fill
+    double width = 0, height = 0;         // size before scaling; groups have none of their own
+    double anchorX = 0.5, anchorY = 0.5;  // share of the size that stands on x, y
+    Colour tint;                          // multiplied with a picture's colours, or the fill
     bool visible = true;
     bool touchableWhenInvisible = false;
     std::string name;  // what it is in the game; tests and error messages show it
@@ -97,7 +97,8 @@ public:
     void insert(NodeRef node, std::size_t index);
     void insert(NodeRef node) { insert(std::move(node), children_.size()); }
 
-    // Makes a node in front of the others: `layer->add<Picture>("Images/UI/logo.png", Size{472, 180})`.
+    // Makes a node in front of the others: `layer->add<Picture>("Images/UI/logo.png", Size{472,
+    // 180})`.
     template <class T, class... Args>
     std::shared_ptr<T> add(Args&&... args) {
         auto node = std::make_shared<T>(std::forward<Args>(args)...);
@@ -186,7 +187,8 @@ public:
     };
 
     Text(std::string text, Style style);
-    Text(std::string text, Style style, Vec2 place, Colour colour = {}) : Text(std::move(text), std::move(style)) {
+    Text(std::string text, Style style, Vec2 place, Colour colour = {})
+        : Text(std::move(text), std::move(style)) {
         this->place(place);
         tint = colour;
     }

@@ -48,8 +48,8 @@ Engine::Engine(EngineOptions options)
     if (painter_) painter_->report = tell;
     stage_ = std::make_unique<Stage>(painter_.get(), options.screen, options.safeInsets);
     input_ = std::make_unique<InputHub>(stage_->root());
-    audio_ = options.audio ? std::move(options.audio)
-                           : std::make_unique<SilentAudio>(options.resources);
+    audio_ =
+        options.audio ? std::move(options.audio) : std::make_unique<SilentAudio>(options.resources);
     audio_->report = tell;
     http_ = options.http ? std::move(options.http) : std::make_unique<NoHttp>();
     own_ = std::make_unique<Scope>(*this);
@@ -80,7 +80,9 @@ std::chrono::system_clock::time_point Engine::wallClock() const {
     return startTime_ + std::chrono::duration_cast<std::chrono::system_clock::duration>(now());
 }
 
-void Engine::post(const std::string& event, const std::any& payload) { input_->post(event, payload); }
+void Engine::post(const std::string& event, const std::any& payload) {
+    input_->post(event, payload);
+}
 
 Census Engine::census() const {
     Census census;

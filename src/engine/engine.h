@@ -17,8 +17,8 @@
 #include <chrono>
 #include <filesystem>
 #include <functional>
-#include <optional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -33,9 +33,9 @@ struct EngineOptions {
     std::filesystem::path resources, documents;
     PixelSize screen{1024, 768};
     PixelInsets safeInsets;
-    std::unique_ptr<Audio> audio;          // none: silent, but with the right lengths
-    std::unique_ptr<Http> http;            // none: every request fails
-    std::unique_ptr<Painter> painter;      // none: nothing is drawn
+    std::unique_ptr<Audio> audio;      // none: silent, but with the right lengths
+    std::unique_ptr<Http> http;        // none: every request fails
+    std::unique_ptr<Painter> painter;  // none: nothing is drawn
     std::chrono::system_clock::time_point startTime = std::chrono::system_clock::now();
 };
 

@@ -22,7 +22,8 @@ TEST_CASE("a write that fails leaves the old document as it was") {
     test::TemporaryFolder folder;
     const Files files(folder.path(), folder.path());
     CHECK(files.writeDocument("save.txt", "one"));
-    std::filesystem::create_directory(folder.path() / "save.txt.new");  // nothing can be written here
+    std::filesystem::create_directory(folder.path() /
+                                      "save.txt.new");  // nothing can be written here
     CHECK_FALSE(files.writeDocument("save.txt", "two"));
     CHECK(files.readDocument("save.txt") == "one");
 }

@@ -36,7 +36,8 @@ struct Rect {
         if (empty()) return o;
         if (o.empty()) return *this;
         const double left = std::min(x, o.x), top = std::min(y, o.y);
-        return {left, top, std::max(right(), o.right()) - left, std::max(bottom(), o.bottom()) - top};
+        return {left, top, std::max(right(), o.right()) - left,
+                std::max(bottom(), o.bottom()) - top};
     }
 };
 

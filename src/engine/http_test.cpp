@@ -15,7 +15,8 @@ namespace {
 
 struct World {
     test::TemporaryFolder folder;
-    Engine engine{{.resources = folder.path(), .documents = folder.path(),
+    Engine engine{{.resources = folder.path(),
+                   .documents = folder.path(),
                    .http = std::make_unique<CurlHttp>()}};
     Scope scope{engine};
     std::optional<HttpAnswer> answer;

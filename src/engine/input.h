@@ -16,9 +16,9 @@ struct TouchEvent {
     enum class Phase { began, moved, ended, cancelled };
     Phase phase = Phase::began;
     int finger = 0;
-    Vec2 position;  // on the stage
-    Vec2 start;     // where this touch began
-    NodeRef target; // the node whose handler is being asked; null for handlers of the whole screen
+    Vec2 position;   // on the stage
+    Vec2 start;      // where this touch began
+    NodeRef target;  // the node whose handler is being asked; null for handlers of the whole screen
 
     bool began() const { return phase == Phase::began; }
     bool over() const { return phase == Phase::ended || phase == Phase::cancelled; }

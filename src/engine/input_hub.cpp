@@ -55,9 +55,8 @@ void InputHub::deliver(TouchEvent event) {
         if (captor && captor->isOnStage()) ask(captor, event);
     } else {
         const auto under = root_.touchedAt(event.position);
-        const bool handled = std::ranges::any_of(under, [&](const NodeRef& node) {
-            return node->isOnStage() && ask(node, event);
-        });
+        const bool handled = std::ranges::any_of(
+            under, [&](const NodeRef& node) { return node->isOnStage() && ask(node, event); });
         event.target = nullptr;
         if (!handled) askLatestFirst(screenTouches_, event);
     }
@@ -69,9 +68,8 @@ void InputHub::forgetGone() {
     if (nodeTouches_.size() < sweepAt_) return;
     std::vector<Listeners<TouchHandler>> ended;  // destroyed once the map is whole again
     std::erase_if(nodeTouches_, [&](auto& entry) {
-        if (std::ranges::any_of(entry.second, [](const auto& l) {
-                return l->alive && !l->node.expired();
-            }))
+        if (std::ranges::any_of(entry.second,
+                                [](const auto& l) { return l->alive && !l->node.expired(); }))
             return false;
         ended.push_back(std::move(entry.second));
         return true;

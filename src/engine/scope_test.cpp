@@ -13,7 +13,8 @@ struct World {
     Group& root = engine.stage().root();
 
     void pass(Millis time) {
-        for (const Millis end = engine.now() + time; engine.now() + kFrame / 2 < end;) engine.step();
+        for (const Millis end = engine.now() + time; engine.now() + kFrame / 2 < end;)
+            engine.step();
     }
 };
 
@@ -36,7 +37,8 @@ TEST_CASE("a repeating timer keeps its pace, can be held, and ends") {
     World world;
     Scope scope(world.engine);
     int ticks = 0;
-    Handle timer = scope.every(100ms, [&] { ++ticks; }, 5);
+    Handle timer = scope.every(
+        100ms, [&] { ++ticks; }, 5);
     world.pass(320ms);
     CHECK(ticks == 3);
     timer.pause();
@@ -72,8 +74,10 @@ TEST_CASE("motions") {
 
     SUBCASE("start after their delay from where the node then is, and end exactly") {
         int done = 0;
-        scope.move(card, {.x = 100, .time = 100ms, .ease = Ease::outExpo, .delay = 100ms,
-                          .done = [&] { ++done; }});
+        scope.move(card,
+                   {.x = 100, .time = 100ms, .ease = Ease::outExpo, .delay = 100ms, .done = [&] {
+                        ++done;
+                    }});
         card->x = 50;
         world.pass(90ms);
         CHECK(card->x == 50);

@@ -10,9 +10,9 @@ namespace {
 // A moment counts as reached when only rounding separates it from now.
 constexpr Millis kRounding{1e-6};
 
-constexpr std::array<double Node::*, 8> kProperties{
-    &Node::x,      &Node::y,     &Node::rotation, &Node::xScale,
-    &Node::yScale, &Node::alpha, &Node::width,    &Node::height};
+constexpr std::array<double Node::*, 8> kProperties{&Node::x,      &Node::y,      &Node::rotation,
+                                                    &Node::xScale, &Node::yScale, &Node::alpha,
+                                                    &Node::width,  &Node::height};
 
 std::array<std::optional<double>, 8> targets(const Motion& m) {
     return {m.x, m.y, m.rotation, m.xScale, m.yScale, m.alpha, m.width, m.height};
@@ -32,7 +32,7 @@ struct Timeline::FrameHandler : Task {
 
 struct Timeline::Moving : Task {
     struct Track {
-        double Node::* property = nullptr;
+        double Node::*property = nullptr;
         double from = 0, to = 0;
     };
     std::weak_ptr<Node> node;
@@ -92,7 +92,8 @@ void Timeline::still(const Node& node) {
 
 void Timeline::count(Census& census) const {
     const auto living = [](const auto& tasks) {
-        return std::size_t(std::ranges::count_if(tasks, [](const auto& task) { return task->alive; }));
+        return std::size_t(
+            std::ranges::count_if(tasks, [](const auto& task) { return task->alive; }));
     };
     census.timers = living(timers_);
     census.motions = living(motions_);
@@ -160,7 +161,8 @@ void Timeline::step() {
         const bool over = passed + kRounding >= length;
         const double share = over ? 1 : eased(moving.motion.ease, passed / length);
         for (const Moving::Track& track : moving.tracks)
-            (*node).*track.property = over ? track.to : track.from + (track.to - track.from) * share;
+            (*node).*track.property =
+                over ? track.to : track.from + (track.to - track.from) * share;
         if (!over) return;
         moving.alive = false;
         if (moving.motion.done) moving.motion.done();

@@ -125,8 +125,7 @@ void Balloons::pop(Balloon& balloon) {
                     {.alpha = 0, .width = 140, .height = 140, .time = 100ms, .ease = Ease::inExpo});
     SoundBank& sounds = game_.sounds;
     const SoundRef number = sounds.gameNumSounds(popBalloonCount_++);
-    if (countsAloud)
-        sounds.playReservedChannel(number, sounds.currentCountChannel.take());
+    if (countsAloud) sounds.playReservedChannel(number, sounds.currentCountChannel.take());
     sounds.playReservedChannel(sounds.get("popSounds", game_.rng.between(1, 3)),
                                sounds.currentPopChannel.take());
     particles_.newEmitter({.type = "fireworks",

@@ -53,7 +53,7 @@ public:
     Effects& effects() { return effects_; }
 
 private:
-    void keepReady();  // the pictures of a won level
+    void keepReady();                           // the pictures of a won level
     const PathAnimation& stretch(int w) const;  // from waypoint w to the next
     void walk();
     void livingWalk(int w);

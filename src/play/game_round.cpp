@@ -12,10 +12,10 @@ namespace {
 constexpr Millis kSlide{700};  // questions, cards and controls come and go
 constexpr Millis kReady{700};  // from the start until the hand and the replay are there
 constexpr double kOffScreen = 900;
-constexpr double kQuestionRise = 100;  // from the middle of the screen
-constexpr double kLineStep = 22;       // of a question in two lines
+constexpr double kQuestionRise = 100;                   // from the middle of the screen
+constexpr double kLineStep = 22;                        // of a question in two lines
 constexpr double kClosestLines = 20, kTwoLines = 0.88;  // which are written smaller
-constexpr double kBelowEdge = 13;      // from the top of the screen to the middle of a line
+constexpr double kBelowEdge = 13;  // from the top of the screen to the middle of a line
 constexpr double kLabelMargin = 4, kButtonMargin = -6;  // round buttons are clear at their edge
 
 // Breaks a line where its parts are most alike.

@@ -50,7 +50,8 @@ public:
     virtual CursorField cursorField() { return {}; }
     // The select key on one of the items of the cursor field.
     virtual void pick(std::size_t item) { (void)item; }
-    // Whether a child who knows the answer would pick this item now. The players of the tests ask it.
+    // Whether a child who knows the answer would pick this item now. The players of the tests ask
+    // it.
     virtual bool isRight(std::size_t item) const { return (void)item, false; }
     // The child wants to hear the instruction again. Only asked of games that speak it themselves
     // and leave nothing to LevelStage::instruct.

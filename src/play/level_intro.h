@@ -9,8 +9,9 @@
 
 namespace ravoz {
 
-// The presenter and the two lines with which it introduces a level, on the white sheet. Calls `done` when
-// they have been read; the white sheet then lifts with the texts, and whoever made this ends it.
+// The presenter and the two lines with which it introduces a level, on the white sheet. Calls
+// `done` when they have been read; the white sheet then lifts with the texts, and whoever made this
+// ends it.
 class LevelIntro {
 public:
     LevelIntro(Game& game, const LevelPlan::Intro& intro, const SceneTraits& traits, Action done);

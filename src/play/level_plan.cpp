@@ -60,9 +60,8 @@ const GameEntry& LevelPlan::record(int game, Rng& rng) {
     if (!random_) return *games_.at(std::size_t(game - 1));
     const GameEntry*& drawn = drawn_[game];
     if (!drawn)
-        drawn =
-            &drawGame(*random_, game, content_.randomGameDetails, content_.randomLevelOptions, rng,
-                      playable_);
+        drawn = &drawGame(*random_, game, content_.randomGameDetails, content_.randomLevelOptions,
+                          rng, playable_);
     return *drawn;
 }
 

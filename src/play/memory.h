@@ -40,8 +40,8 @@ struct LevelMemory {
 
     int gamesWon = 0;
     std::shared_ptr<BoardView> board;  // that the next question asks about, too
-    MiniGameTables tables;     // the jigsaws in this level's order
-    int currentObjectSet = 0;  // the next jigsaw
+    MiniGameTables tables;             // the jigsaws in this level's order
+    int currentObjectSet = 0;          // the next jigsaw
     // Numbers put together, put into place, and counted, in the basket and by touch.
     Resting<int> usedPuzzleNums, usedSlotPuzzleNums, prevBasketItems, prevNumImagesOne;
     // The long instruction is heard until the first such game has been won.

@@ -164,9 +164,9 @@ TEST_CASE("every picture that the code names in full exists") {
 }
 
 TEST_CASE("what the game tints is nothing but white") {
-    for (auto* name : {"0Digit", "1Digit", "2Digit", "3Digit", "4Digit", "5Digit", "6Digit",
-                       "7Digit", "8Digit", "9Digit", "plus", "minus", "multiply", "divide",
-                       "equals", "gridSquare", "starParticle"})
+    for (auto* name :
+         {"0Digit", "1Digit", "2Digit", "3Digit", "4Digit", "5Digit", "6Digit", "7Digit", "8Digit",
+          "9Digit", "plus", "minus", "multiply", "divide", "equals", "gridSquare", "starParticle"})
         CHECK_MESSAGE((index().contains(name) && index().at(name).white), name);
     for (auto& [name, entry] : index()) {
         if (!entry.white) continue;

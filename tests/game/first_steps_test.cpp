@@ -12,10 +12,14 @@ TEST_CASE("from the logo to the first game of the first level, by touch") {
     RavozMath math(world.engine(), {.content = test::source() / "content", .seed = 5});
     int number = 0;
     const auto shoot = [&](const std::string& name) {
-        if (pictures) world.screenshot(std::string(pictures) + "/" + std::to_string(10 + number++) + name + ".png");
+        if (pictures)
+            world.screenshot(std::string(pictures) + "/" + std::to_string(10 + number++) + name +
+                             ".png");
     };
     const auto ready = [&](const char* state) {
-        return [&math, state] { return math.game.menu.currentState == state && math.game.menu.buttonsActive; };
+        return [&math, state] {
+            return math.game.menu.currentState == state && math.game.menu.buttonsActive;
+        };
     };
     world.pass(1000ms);
     shoot("logo");
@@ -32,7 +36,8 @@ TEST_CASE("from the logo to the first game of the first level, by touch") {
     REQUIRE(grade);
     world.touch(grade->stageBounds().centre());
     world.pass(500ms);
-    REQUIRE(world.passUntil([&] { return math.map() && math.game.menu.onMap() && math.game.menu.buttonsActive; }, 5s));
+    REQUIRE(world.passUntil(
+        [&] { return math.map() && math.game.menu.onMap() && math.game.menu.buttonsActive; }, 5s));
     world.pass(2s);
     shoot("map");
     world.touch({256, 192});

@@ -10,7 +10,8 @@
 
 namespace ravoz::test {
 
-HttpServer::HttpServer(std::function<Reply(const std::string&)> answer) : answer_(std::move(answer)) {
+HttpServer::HttpServer(std::function<Reply(const std::string&)> answer)
+    : answer_(std::move(answer)) {
     socket_ = ::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
     sockaddr_in address{};
     address.sin_family = AF_INET;
@@ -57,11 +58,13 @@ void HttpServer::serve(int connection) {
     const Reply reply = answer_(path);
     while (reply.silent && !closing_) ::usleep(5000);
     if (!reply.silent) {
-        const long length = reply.announced < 0 ? static_cast<long>(reply.body.size()) : reply.announced;
+        const long length =
+            reply.announced < 0 ? static_cast<long>(reply.body.size()) : reply.announced;
         const std::string text = "HTTP/1.1 " + std::to_string(reply.status) +
                                  " -\r\nContent-Length: " + std::to_string(length) +
                                  "\r\nConnection: close\r\n\r\n" + reply.body;
-        [[maybe_unused]] const ssize_t sent = ::send(connection, text.data(), text.size(), MSG_NOSIGNAL);
+        [[maybe_unused]] const ssize_t sent =
+            ::send(connection, text.data(), text.size(), MSG_NOSIGNAL);
     }
     ::close(connection);
 }
