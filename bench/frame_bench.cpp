@@ -61,6 +61,7 @@ int main(int count, char** arguments) {
     }
 
     SDL_SetHint(SDL_HINT_RENDER_VSYNC, "0");
+    prepareToPaint();
     SDL_Init(SDL_INIT_VIDEO);
     SDL_Window* window = SDL_CreateWindow("frame-bench", 0, 0, 1024, 768, SDL_WINDOW_OPENGL);
     Engine engine(

@@ -129,6 +129,7 @@ public:
 private:
     HeadlessOptions options() {
         SDL_SetHint(SDL_HINT_RENDER_VSYNC, "0");
+        prepareToPaint();
         SDL_Init(SDL_INIT_VIDEO);
         SDL_Window* window = SDL_CreateWindow("session-bench", 0, 0, 1024, 768, SDL_WINDOW_OPENGL);
         HeadlessOptions options{.resources = RAVOZ_ASSETS,

@@ -11,6 +11,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <cstdlib>
 #include <memory>
 #include <numbers>
 #include <unordered_set>
@@ -257,6 +258,11 @@ private:
         return left < tiny && top < tiny && right > size_.w - tiny && bottom > size_.h - tiny;
     }
 
+    void hideEarlier() {
+        mesh_.clear();
+        textures_.hideEarlier();
+    }
+
     void put(const TextureCache::Texture& texture, const Place& place, const Rect& own,
              SDL_Color colour) {
         if (colour.a == 0) return;
@@ -270,7 +276,7 @@ private:
                            near(std::abs(quad[2].y - quad[0].y), texture.size.h);
         const bool ground = coversAll(place, quad);
         const bool hidesAll = ground && texture.opaque && colour.a == 255;
-        if (hidesAll) mesh_.clear();
+        if (hidesAll) hideEarlier();
 
         const Rect& part = texture.part;
         const Vec2 corner = quad[0], across = quad[1] - corner, down = quad[3] - corner;
@@ -292,7 +298,7 @@ private:
         const SDL_Color inside = bytes(fill), edge = bytes(stroke);
         if (const auto quad = corners(own, place.t);
             round.w == 0 && strokeWidth <= 0 && coversAll(place, quad)) {
-            if (inside.a == 255) mesh_.clear();
+            if (inside.a == 255) hideEarlier();
             mesh_.use(nullptr);
             return mesh_.quad(quad, inside);
         }
@@ -395,11 +401,17 @@ std::shared_ptr<Screen> openOffscreen() {
 
 }  // namespace
 
-std::unique_ptr<Painter> paintWindow(SDL_Window* window, Files files) {
+void prepareToPaint() {
 #ifdef __GLIBC__
     // Pictures come and go by the megabyte: their memory is not kept in reserve.
     mallopt(M_MMAP_THRESHOLD, 1 << 17);
 #endif
+    // Where there is no graphics card, Mesa wakes every core for every frame, which takes longer
+    // than the drawing itself.
+    setenv("LP_NUM_THREADS", "3", 0);
+}
+
+std::unique_ptr<Painter> paintWindow(SDL_Window* window, Files files) {
     const auto screen = std::make_shared<Screen>();
     screen->window = window;
     // SDL tries its drivers from the fastest on; even without a graphics card OpenGL is three times

@@ -33,6 +33,11 @@ Rect shareOf(const PixelBox& part, int margin, PixelSize whole) {
             (part.h + 2 * margin) / h};
 }
 
+template <class Result>
+bool isReady(const std::future<Result>& coming) {
+    return coming.valid() && coming.wait_for(0s) == std::future_status::ready;
+}
+
 std::string keyOf(std::string name, std::initializer_list<double> values) {
     name += '\0';
     for (const double value : values)
@@ -183,17 +188,21 @@ void TextureCache::beginFrame() {
     ++frame_;
     const auto start = std::chrono::steady_clock::now();
     for (auto& [key, source] : sources_)
-        if (source.coming.valid() && source.coming.wait_for(0s) == std::future_status::ready) {
+        if (isReady(source.coming)) {
             accept(source);
             if (std::chrono::steady_clock::now() - start > uploadTime) break;
         }
 }
 
+void TextureCache::hideEarlier() { lacking_.clear(); }
+
 bool TextureCache::fetch() {
-    const auto lacking = std::exchange(lacking_, {});
-    for (Source* source : lacking)
-        if (source->coming.valid()) accept(*source);
-    return !lacking.empty();
+    if (lacking_.empty()) return false;
+    lacking_.back()->coming.wait();
+    for (Source* source : lacking_)
+        if (isReady(source->coming)) accept(*source);
+    lacking_.clear();
+    return true;
 }
 
 void TextureCache::endFrame() {

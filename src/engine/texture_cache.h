@@ -50,8 +50,10 @@ public:
     const Texture* text(const std::string& text, const Text::Style& style, PixelSize size);
 
     void beginFrame();
-    bool
-    fetch();  // waits for all that the frame lacks; false when that was nothing. Then ask anew.
+    void hideEarlier();  // what was asked for so far in this frame cannot be seen
+    // Waits for the last thing that the frame lacks, which may hide the others; false when there is
+    // none. Then ask anew.
+    bool fetch();
     void endFrame();
 
     std::size_t bytes() const { return bytes_; }

@@ -256,6 +256,7 @@ Vec2 WindowHost::mousePlace(int x, int y) const {
 // SDL's part of the program, from the first call to the last.
 struct Sdl {
     Sdl() {
+        prepareToPaint();
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
         SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");

@@ -10,6 +10,8 @@ constexpr Millis kFade{700}, kLift{1200};
 
 }  // namespace
 
+void LevelExit::keepReady() { game_.engine.stage().preload(game_.layers.bgWhite->file()); }
+
 void LevelExit::run() {
     scope_.end();
     const auto& under = game_.layers.bgWhite;
