@@ -28,8 +28,10 @@ public:
             unsetenv(name);
     }
 
+    // Until so much more has been played than until now; the device never waits for us.
     void waitFor(std::size_t frames) const {
-        for (int i = 0; i < 3000 && std::filesystem::file_size(file_) < frames * 4; ++i)
+        const std::size_t end = std::filesystem::file_size(file_) + frames * 4;
+        for (int i = 0; i < 3000 && std::filesystem::file_size(file_) < end; ++i)
             std::this_thread::sleep_for(10ms);
     }
     // Left and right in turn, from the first that is not silent.
