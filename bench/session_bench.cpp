@@ -1,15 +1,16 @@
-// session-bench [levels]: a child's whole visit in a real window, with sound: the title, the grade
-// chooser, the map from end to end, and some levels. Tells of each part how long its frames took,
-// how much of one core it kept busy, and how much memory the program had by then.
+// session-bench [levels] [visits]: a child's visit in a real window and with sound, at the pace at
+// which it is played: the title, the grade chooser, the map from end to end, and some levels. Tells
+// of each part how long its frames took, how much of one core it kept busy, and how much memory the
+// program had.
+//
+// Visits are alike to the frame. With several of them each frame counts as in its quickest visit,
+// so that other programs on a busy machine don't matter.
 #include "engine/headless.h"
 #include "engine/painter_sdl.h"
 #include "engine/sdl_audio.h"
-#include "engine/window_host.h"
 #include "game/ravoz_math.h"
 
 #include <SDL.h>
-#include <sys/resource.h>
-#include <sys/wait.h>
 #include <time.h>
 #include <unistd.h>
 
@@ -18,7 +19,8 @@
 #include <fstream>
 #include <iomanip>
 #include <iostream>
-#include <random>
+#include <iterator>
+#include <sstream>
 #include <stdexcept>
 #include <thread>
 
@@ -28,173 +30,192 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-Millis busyTime() {  // of all threads
+Millis read(clockid_t clock) {
     timespec t{};
-    clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &t);
-    return Millis(double(t.tv_sec) * 1e3 + double(t.tv_nsec) / 1e6);
-}
-
-// "VmHWM": the most so far, "VmRSS": now; in megabytes.
-double memory(const std::string& what) {
-    std::ifstream status("/proc/self/status");
-    for (std::string word; status >> word;)
-        if (double kilobytes = 0; word == what + ":" && status >> kilobytes)
-            return kilobytes / 1024;
-    return 0;
+    clock_gettime(clock, &t);
+    return std::chrono::seconds(t.tv_sec) + std::chrono::nanoseconds(t.tv_nsec);
 }
 
 Millis sinceProcessBegan() {
-    std::ifstream stat("/proc/self/stat");
-    std::string text((std::istreambuf_iterator<char>(stat)), {});
+    std::ifstream file("/proc/self/stat");
+    const std::string text((std::istreambuf_iterator<char>(file)), {});
     std::istringstream fields(text.substr(text.rfind(')') + 2));
+    double ticks = 0;
     std::string field;
-    for (int i = 3; i <= 22; ++i) fields >> field;
-    timespec t{};
-    clock_gettime(CLOCK_BOOTTIME, &t);
-    return Millis(double(t.tv_sec) * 1e3 + double(t.tv_nsec) / 1e6 -
-                  std::stod(field) * 1e3 / double(sysconf(_SC_CLK_TCK)));
+    for (int number = 3; number < 22; ++number) fields >> field;
+    fields >> ticks;
+    return read(CLOCK_BOOTTIME) - Millis(1000 * ticks / double(sysconf(_SC_CLK_TCK)));
 }
 
-// What the frames of one part of the visit took.
-class Part {
-public:
-    explicit Part(std::string name) : name_(std::move(name)) {
-        std::ofstream("/proc/self/clear_refs") << 5;  // the most memory is taken anew from here on
-    }
-    ~Part() {
-        std::ranges::sort(times_);
-        const auto share = [&](double part) {
-            return times_[std::size_t(part * double(times_.size() - 1))];
-        };
-        const Millis passed = Clock::now() - begun_;
-        std::cout << std::left << std::setw(26) << name_ << std::right << std::setw(7)
-                  << times_.size() << std::setw(8) << share(0.5) << std::setw(8) << share(0.99)
-                  << std::setw(8) << times_.back() << std::setw(6)
-                  << std::ranges::count_if(times_, [](double t) { return t > kFrame.count(); })
-                  << std::setw(8) << 100 * (busyTime() - busy_) / passed << std::setw(8)
-                  << memory("VmRSS") << std::setw(8) << memory("VmHWM") << std::endl;
-    }
-    static void heads() {
-        std::cout << std::fixed << std::setprecision(1)
-                  << "                           frames  median     99%  worst  late  core %  MB "
-                     "now MB peak\n";
-    }
-    void frame(Millis time) { times_.push_back(time.count()); }
+// The most memory since the last call, in megabytes.
+double mostMemory() {
+    std::ifstream status("/proc/self/status");
+    double kilobytes = 0;
+    for (std::string word; status >> word;)
+        if (word == "VmHWM:") status >> kilobytes;
+    std::ofstream("/proc/self/clear_refs") << 5;
+    return kilobytes / 1024;
+}
 
-private:
-    std::string name_;
-    std::vector<double> times_;
-    Clock::time_point begun_ = Clock::now();
-    Millis busy_ = busyTime();
+// What one part of the visit took.
+struct Part {
+    std::string name;
+    std::vector<double> frames{};  // ms
+    double core = 100, memory = 0;
+
+    void join(const Part& other) {
+        for (std::size_t i = 0; i < std::min(frames.size(), other.frames.size()); ++i)
+            frames[i] = std::min(frames[i], other.frames[i]);
+        core = std::min(core, other.core);
+        memory = std::max(memory, other.memory);
+    }
 };
+
+void show(const std::vector<Part>& parts) {
+    std::cout << std::fixed << std::setprecision(1)
+              << "                         frames   median   99 of 100   longest   late   "
+                 "of a core   memory\n";
+    double memory = 0;
+    for (Part part : parts) {
+        std::ranges::sort(part.frames);
+        const auto share = [&](double s) {
+            return part.frames[std::size_t(s * double(part.frames.size() - 1))];
+        };
+        const auto late =
+            std::ranges::count_if(part.frames, [](double t) { return t > kFrame.count(); });
+        std::cout << std::left << std::setw(24) << part.name << std::right << std::setw(7)
+                  << part.frames.size() << std::setw(6) << share(0.5) << " ms" << std::setw(9)
+                  << share(0.99) << " ms" << std::setw(7) << share(1) << " ms" << std::setw(7)
+                  << late << std::setw(10) << part.core << " %" << std::setw(6) << part.memory
+                  << " MB\n";
+        memory = std::max(memory, part.memory);
+    }
+    std::cout << "most memory: " << memory << " MB\n";
+}
 
 class Visit {
 public:
     Visit() : world_(options()), math_(world_.engine(), {.content = RAVOZ_CONTENT, .seed = 5}) {}
 
-    void play(int levels) {
-        Part::heads();
-        part("the title comes");
+    void showFirstPicture() {
+        begin("the title comes");
+        world_.pass(kFrame);
+    }
+    std::vector<Part> play(int levels) {
         until("the title", [&] { return at("title"); });
         world_.pass(3s);
-        part("the title at rest");
+        begin("the title at rest");
         world_.pass(10s);
-        part("the grade chooser");
+        begin("the grade chooser");
         touch("play");
         until("the chooser", [&] { return at("select"); });
         world_.pass(3s);
-        part("the map comes");
+        begin("the map comes");
         touch("Second");
         until("the map", [&] { return math_.map() && onMap(); });
         world_.pass(3s);
-        part("the map at rest");
+        begin("the map at rest");
         world_.pass(10s);
-        const PackMap& map = *math_.map()->shown();
-        part("the map, card by card");
-        for (int i = 0; i < 50; ++i) world_.key("right"), world_.pass(250ms);
-        part("the map, flung back");
-        for (int i = 0; i < 40 && map.shownItemIndex() != map.startIndex(); ++i) {
-            world_.press({100, 200});
-            world_.drag({420, 210}, 150ms);
-            world_.release();
-            world_.pass(400ms);
-        }
+        begin("50 cards, one by one");
+        walk(50, {500, 192}, 700ms);
+        begin("back, as fast as can be");
+        walk(60, {10, 192}, 200ms);
         world_.pass(2s);
-        for (int level = 1; level <= levels; ++level) playLevel(level);
-        part("the map again");
+        for (int level = 1; level <= levels; ++level) playLevel("level " + std::to_string(level));
+        begin("the map again");
         world_.pass(5s);
-        part_.reset();
+        end();
+        const Census census = world_->census();
+        std::cout << "left on the map: " << census.nodes << " nodes, "
+                  << census.timers + census.motions + census.frameHandlers << " tasks, "
+                  << census.listeners << " listeners; " << audio_->bytesInMemory() / 1e6
+                  << " MB of sounds\n";
+        for (const std::string& problem : world_->problems()) std::cout << problem << "\n";
+        return std::move(parts_);
     }
 
 private:
     HeadlessOptions options() {
         SDL_SetHint(SDL_HINT_RENDER_VSYNC, "0");
         prepareToPaint();
-        SDL_Init(SDL_INIT_VIDEO);
-        SDL_Window* window = SDL_CreateWindow("session-bench", 0, 0, 1024, 768, SDL_WINDOW_OPENGL);
-        HeadlessOptions options{.resources = RAVOZ_ASSETS,
-                                .painter = paintWindow(window, Files(RAVOZ_ASSETS, {}))};
+        SDL_InitSubSystem(SDL_INIT_VIDEO);
+        SDL_Window* window = SDL_CreateWindow("bench", 0, 0, 1024, 768, SDL_WINDOW_OPENGL);
         auto audio = SdlAudio::open(RAVOZ_ASSETS);
+        if (!window || !audio) throw std::runtime_error("there is no display or no sound");
         audio_ = audio.get();
-        options.audio = std::move(audio);
-        options.frame = [this](Engine& engine) { frame(engine); };
-        return options;
+        return {.resources = RAVOZ_ASSETS,
+                .painter = paintWindow(window, Files(RAVOZ_ASSETS, {})),
+                .audio = std::move(audio),
+                .frame = [this](Engine& engine) { frame(engine); }};
     }
 
     void frame(Engine& engine) {
         std::this_thread::sleep_until(due_);
         const auto begun = Clock::now();
         due_ = std::max(due_ + std::chrono::duration_cast<Clock::duration>(kFrame), begun);
-        for (SDL_Event event; SDL_PollEvent(&event);) {
-        }
+        for (SDL_Event event; SDL_PollEvent(&event);) continue;
         engine.step();
         engine.draw();
-        if (part_) part_->frame(Clock::now() - begun);
+        parts_.back().frames.push_back(Millis(Clock::now() - begun).count());
     }
 
-    void part(const std::string& name) {
-        part_.reset();
-        part_.emplace(name);
+    void begin(const std::string& name) {
+        end();
+        parts_.push_back({name});
+        begun_ = read(CLOCK_MONOTONIC);
+        busy_ = read(CLOCK_PROCESS_CPUTIME_ID);
     }
-    void until(const char* what, const std::function<bool()>& condition, Millis atMost = 20s) {
-        if (!world_.passUntil(condition, atMost))
-            throw std::runtime_error(std::string("it never comes to ") + what);
+    void end() {
+        const double memory = mostMemory();
+        if (parts_.empty()) return;
+        parts_.back().core =
+            100 * (read(CLOCK_PROCESS_CPUTIME_ID) - busy_) / (read(CLOCK_MONOTONIC) - begun_);
+        parts_.back().memory = memory;
     }
+
     bool ready() { return math_.game.menu.buttonsActive; }
     bool at(const char* state) { return math_.game.menu.currentState == state && ready(); }
     bool onMap() { return math_.game.menu.onMap() && ready(); }
+    void until(const char* what, const std::function<bool()>& condition) {
+        if (!world_.passUntil(condition, 30s))
+            throw std::runtime_error(std::string("it never comes to ") + what);
+    }
     void touch(const std::string& name) {
         const NodeRef node = world_.find(name);
         if (!node) throw std::runtime_error("not on the screen: " + name);
         world_.touch(node->stageBounds().centre());
     }
-
-    // Touches one card after the other until the level is over.
-    void playLevel(int level) {
-        part("level " + std::to_string(level) + " begins");
-        if (!math_.play().playing()) {
-            world_.touch({256, 192});
-            until("the level", [&] { return math_.play().playing(); });
+    void walk(int cards, Vec2 edge, Millis time) {
+        for (int card = 0; card < cards; ++card) {
+            world_.touch(edge);
+            world_.pass(time);
         }
-        until("the first game", [&] { return math_.play().currentGame() != nullptr; });
-        world_.pass(1s);
-        part("level " + std::to_string(level));
-        for (int picks = 0; math_.play().playing() && picks < 1000; ++picks) {
-            std::vector<Vec2> open;
-            if (LevelGame* game = math_.play().currentGame(); game && ready())
-                for (const CursorItem& item : game->cursorField().items)
-                    if (item.available) open.push_back(item.node->toStage());
-            if (!open.empty()) world_.touch(open[chance_() % open.size()]);
-            world_.pass(open.empty() ? 100ms : 500ms);
-        }
-        part("after level " + std::to_string(level));
-        until(
-            "the map", [&] { return math_.play().playing() || onMap(); }, 30s);
     }
 
+    void playLevel(const std::string& name) {
+        begin("the way to " + name);
+        if (!math_.play().playing()) world_.touch({256, 192});
+        until("the first game", [&] { return math_.play().currentGame() && ready(); });
+        world_.pass(1s);
+        begin(name);
+        while (math_.play().playing()) {
+            LevelGame* game = math_.play().currentGame();
+            const auto items =
+                game && ready() ? game->cursorField().items : std::vector<CursorItem>();
+            for (std::size_t i = 0; i < items.size(); ++i)
+                if (items[i].available && game->isRight(i)) {
+                    world_.touch(items[i].node->toStage());
+                    break;
+                }
+            world_.pass(500ms);
+        }
+        begin("the way from " + name);
+        until("the map", [&] { return math_.play().playing() || onMap(); });
+    }
+
+    std::vector<Part> parts_;
     Clock::time_point due_ = Clock::now();
-    std::optional<Part> part_;
-    std::minstd_rand chance_;
+    Millis begun_{0}, busy_{0};
     SdlAudio* audio_ = nullptr;
     Headless world_;
     RavozMath math_;
@@ -203,9 +224,20 @@ private:
 }  // namespace
 
 int main(int count, char** arguments) try {
-    Visit visit;
-    std::cout << "ready after " << sinceProcessBegan().count() << " ms\n";
-    visit.play(count > 1 ? std::atoi(arguments[1]) : 2);
+    const int levels = count > 1 ? std::atoi(arguments[1]) : 2;
+    const int visits = count > 2 ? std::atoi(arguments[2]) : 1;
+    std::vector<Part> parts;
+    for (int visit = 0; visit < visits; ++visit) {
+        Visit child;
+        child.showFirstPicture();
+        if (visit == 0)
+            std::cout << "first picture after " << sinceProcessBegan().count() << " ms\n";
+        const std::vector<Part> next = child.play(levels);
+        if (parts.empty()) parts = next;
+        for (std::size_t i = 0; i < std::min(parts.size(), next.size()); ++i)
+            parts[i].join(next[i]);
+    }
+    show(parts);
 } catch (const std::exception& problem) {
     std::cerr << problem.what() << "\n";
     return 1;

@@ -96,9 +96,11 @@ public:
     void picture(const std::string& file, Folder folder, const Picture::Mask& mask, Rect own,
                  const Transform& toStage, Colour tint) override {
         const Place place = placeOf(own, toStage);
-        const auto* texture = textures_.picture({file, folder, mask, {own.w, own.h}, doubled_},
-                                                place.pixels, place.inSight);
-        if (texture && place.inSight) put(*texture, place, own, bytes(tint));
+        const bool seen = place.inSight && tint.a > 0;
+        const auto* texture = textures_.picture(
+            {file, folder, mask, {own.w, own.h}, doubled_, sightOf(own, place, mask)}, place.pixels,
+            seen);
+        if (texture && seen) put(*texture, place, own, bytes(tint));
     }
 
     void text(const std::string& text, const Text::Style& style, Rect own, const Transform& toStage,
@@ -256,6 +258,23 @@ private:
         const auto [left, right] = std::minmax(quad[0].x, quad[2].x);
         const auto [top, bottom] = std::minmax(quad[0].y, quad[2].y);
         return left < tiny && top < tiny && right > size_.w - tiny && bottom > size_.h - tiny;
+    }
+
+    // What a ground has beyond the screen is not kept: that would be two fifths of it where the
+    // screen is 4 to 3. In coarse steps, so that it is not fetched anew for every small move.
+    Rect sightOf(const Rect& own, const Place& place, const Picture::Mask& mask) const {
+        const auto quad = corners(own, place.t);
+        if (!coversAll(place, quad) || !mask.file.empty() || place.t.a < 0 || place.t.d < 0)
+            return {0, 0, 1, 1};
+        const auto part = [](double from, double to, double screen) {
+            constexpr double steps = 32;
+            const double first = std::floor(-from / (to - from) * steps) / steps;
+            const double end = std::ceil((screen - from) / (to - from) * steps) / steps;
+            return std::pair{std::max(first, 0.0), std::min(end, 1.0)};
+        };
+        const auto [left, right] = part(quad[0].x, quad[2].x, size_.w);
+        const auto [top, bottom] = part(quad[0].y, quad[2].y, size_.h);
+        return {left, top, right - left, bottom - top};
     }
 
     void hideEarlier() {

@@ -54,6 +54,7 @@ public:
     std::shared_ptr<Snapshot> capture();
     // Has a picture ready before it is first seen.
     void preload(const std::string& file);
+    void preload(const Picture& hidden);  // that stands in its place already
     // Writes the picture on the screen to a PNG file. False without a painter or on failure.
     bool screenshot(const std::string& path);
 

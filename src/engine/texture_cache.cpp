@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cmath>
 #include <initializer_list>
 #include <utility>
 
@@ -17,8 +18,8 @@ constexpr long unseenFrames = 120;  // what was seen within two seconds stays
 constexpr auto uploadTime = 3ms;    // a frame, for what can wait
 constexpr int pictureMargin = 1, textMargin = 2;
 constexpr double longestText = 2048;  // pixels; a text that is blown up further is only stretched
-// So long a thing keeps its size before it gets a texture of its own; longer where there is one that
-// is nearly as large, for what breathes hardly changes.
+// So long a thing keeps its size before it gets a texture of its own; longer where there is one
+// that is nearly as large, for what breathes hardly changes.
 constexpr long steadyFrames = 8, restingFrames = 90;
 constexpr double nearly = 0.04;
 
@@ -31,6 +32,19 @@ Rect shareOf(const PixelBox& part, int margin, PixelSize whole) {
     const double w = whole.w, h = whole.h;
     return {(part.x - margin) / w, (part.y - margin) / h, (part.w + 2 * margin) / w,
             (part.h + 2 * margin) / h};
+}
+
+// The pixels that have to be kept of a picture.
+PixelBox inSight(const Pixels& picture, const Rect& sight) {
+    const PixelBox seen = painted(picture);
+    const auto common = [](int from, int length, double low, double high, int whole) {
+        const int first = std::max(from, static_cast<int>(std::floor(low * whole)));
+        const int end = std::min(from + length, static_cast<int>(std::ceil(high * whole)));
+        return std::pair{std::min(first, whole - 1), std::max(end - first, 1)};
+    };
+    const auto [x, w] = common(seen.x, seen.w, sight.x, sight.right(), picture.w);
+    const auto [y, h] = common(seen.y, seen.h, sight.y, sight.bottom(), picture.h);
+    return {x, y, w, h};
 }
 
 template <class Result>
@@ -85,10 +99,11 @@ TextureCache::Loaded TextureCache::load(const Files& files, const Wanted& wanted
     loaded.opaque = loaded.pixels.opaque();
     if (loaded.pixels.allColumnsAlike()) {
         loaded.pixels = firstColumn(loaded.pixels);
-    } else if (!loaded.opaque) {
-        const PixelBox seen = painted(loaded.pixels);
-        loaded.part = shareOf(seen, pictureMargin, loaded.size);
-        loaded.pixels = withMargin(loaded.pixels, seen, pictureMargin);
+    } else if (const PixelBox part = inSight(loaded.pixels, wanted.sight);
+               !loaded.opaque || part.w < loaded.size.w || part.h < loaded.size.h) {
+        const int margin = loaded.opaque ? 0 : pictureMargin;
+        loaded.part = shareOf(part, margin, loaded.size);
+        loaded.pixels = withMargin(loaded.pixels, part, margin);
     }
     return loaded;
 }
@@ -110,10 +125,10 @@ TextureCache::Choice TextureCache::choose(Source& source, PixelSize size) {
     if (asked == source.asked.end()) asked = source.asked.insert(asked, {size, frame_});
     asked->last = frame_;
     const auto alike = [](int a, int b) { return std::abs(a - b) <= nearly * b; };
-    const bool near = choice.best && alike(choice.best->size.w, exact.w) &&
-                      alike(choice.best->size.h, exact.h);
-    const bool steady = patient_ || !choice.best ||
-                        frame_ - asked->since >= (near ? restingFrames : steadyFrames);
+    const bool near =
+        choice.best && alike(choice.best->size.w, exact.w) && alike(choice.best->size.h, exact.h);
+    const bool steady =
+        patient_ || !choice.best || frame_ - asked->since >= (near ? restingFrames : steadyFrames);
     if (source.final || (choice.best && choice.best->size == exact)) return choice;
     if (steady)
         choice.better = exact;
@@ -126,9 +141,10 @@ const TextureCache::Texture* TextureCache::picture(const Wanted& wanted, PixelSi
                                                    bool inSight) {
     const Picture::Mask& m = wanted.mask;
     const double kind = (wanted.folder == Folder::Documents) + 2 * wanted.doubled;
+    const Rect& sight = wanted.sight;
     const std::string key =
         m.file.empty()
-            ? keyOf(wanted.file, {kind})
+            ? keyOf(wanted.file, {kind, sight.x, sight.y, sight.w, sight.h})
             : keyOf(wanted.file + '|' + m.file, {kind, m.size.w, m.size.h, m.centre.x, m.centre.y,
                                                  m.rotation, wanted.own.w, wanted.own.h});
     Source& from = sources_[key];

@@ -43,6 +43,7 @@ public:
         Picture::Mask mask;
         Size own;  // what it measures on the stage; matters for masks only
         bool doubled = false;
+        Rect sight{0, 0, 1, 1};  // all that will ever be seen of it, as shares of its sides
     };
     // The texture that fits `size` best; null when there is none yet. Then `fetch` brings it,
     // unless it is out of sight.

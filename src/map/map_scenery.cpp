@@ -17,7 +17,7 @@ void MapScenery::keepReady(int world) {
     const DisplayLayers& layers = game_.layers;
     const std::array grounds{layers.bg, layers.bgTwo, layers.bgThree};
     Stage& stage = game_.engine.stage();
-    stage.preload(grounds[static_cast<std::size_t>(world) - 1]->file());
+    stage.preload(*grounds[static_cast<std::size_t>(world) - 1]);
     if (world != 3) return;
     stage.preload(sky_.ufo->file());
     stage.preload(kMoon);

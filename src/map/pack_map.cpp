@@ -142,7 +142,7 @@ void PackMap::positionMenu() {
     if (toSpeak_ && !slide_.active()) speakCentredName();
     if (resting()) ringLevels_.save();
     for (const int world : worldsAround_) scenery_.keepReady(world);
-    game_.engine.stage().preload(game_.layers.bgWhite->file());  // a level may begin
+    game_.engine.stage().preload(*game_.layers.bgWhite);  // a level may begin
 }
 
 void PackMap::refresh() {
