@@ -37,7 +37,7 @@ public:
     void box(Rect, double, const Transform&, Colour, double, Colour) override {}
     void circle(Rect, const Transform&, Colour) override {}
     void snapshot(const std::shared_ptr<void>&, Rect, const Transform&, Colour) override {}
-    std::shared_ptr<void> capture() override { return nullptr; }
+    std::shared_ptr<void> capture(double) override { return nullptr; }
     bool savePng(const std::string&) override { return false; }
     void preload(const std::string& file, Folder folder) override { look(file, folder); }
 

@@ -36,7 +36,7 @@ public:
                           Colour tint) = 0;
 
     // Keep what was named last.
-    virtual std::shared_ptr<void> capture() = 0;
+    virtual std::shared_ptr<void> capture(double sharpness) = 0;
     virtual bool savePng(const std::string& path) = 0;
     virtual void preload(const std::string& file, Folder folder) = 0;
 

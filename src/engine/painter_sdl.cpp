@@ -177,11 +177,13 @@ public:
 
     void exposed() override { exposed_ = true; }
 
-    std::shared_ptr<void> capture() override {
+    std::shared_ptr<void> capture(double sharpness) override {
+        const PixelSize size = pixels({double(size_.w), double(size_.h)}, {sharpness, sharpness});
         SDL_Texture* target = SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_ARGB8888,
-                                                SDL_TEXTUREACCESS_TARGET, size_.w, size_.h);
+                                                SDL_TEXTUREACCESS_TARGET, size.w, size.h);
         if (!target) return nullptr;
         SDL_SetRenderTarget(renderer_, target);
+        SDL_RenderSetScale(renderer_, float(sharpness), float(sharpness));
         paint(nullptr);
         SDL_SetRenderTarget(renderer_, nullptr);
         return {target, [screen = std::weak_ptr(screen_)](void* texture) {
@@ -190,7 +192,7 @@ public:
     }
 
     bool savePng(const std::string& path) override {
-        const auto picture = capture();
+        const auto picture = capture(1);
         const std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> surface(
             SDL_CreateRGBSurfaceWithFormat(0, size_.w, size_.h, 24, SDL_PIXELFORMAT_RGB24),
             SDL_FreeSurface);

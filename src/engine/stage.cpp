@@ -49,8 +49,8 @@ void Stage::draw() {
     if (compose()) painter_->present();
 }
 
-std::shared_ptr<Snapshot> Stage::capture() {
-    return std::make_shared<Snapshot>(compose() ? painter_->capture() : nullptr,
+std::shared_ptr<Snapshot> Stage::capture(double sharpness) {
+    return std::make_shared<Snapshot>(compose() ? painter_->capture(sharpness) : nullptr,
                                       Size{metrics_.screen.w, metrics_.screen.h});
 }
 

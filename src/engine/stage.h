@@ -51,7 +51,8 @@ public:
     void resize(PixelSize pixels, PixelInsets insets = {});
     void draw();
     // What the screen shows now, as a node that covers the screen when placed at its centre.
-    std::shared_ptr<Snapshot> capture();
+    // Half as sharp, it is taken in a quarter of the time.
+    std::shared_ptr<Snapshot> capture(double sharpness = 1);
     // Has a picture ready before it is first seen.
     void preload(const std::string& file);
     void preload(const Picture& hidden);  // that stands in its place already

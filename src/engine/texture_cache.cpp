@@ -14,7 +14,10 @@
 namespace ravoz {
 namespace {
 
-constexpr long unseenFrames = 120;  // what was seen within two seconds stays
+// What was seen within a second stays; for a minute what is so small that keeping it costs less than
+// fetching it, such as an animal's closed eyes.
+constexpr long unseenFrames = 60, smallUnseenFrames = 3600;
+constexpr std::size_t small = 32 << 10;
 constexpr auto uploadTime = 3ms;    // a frame, for what can wait
 constexpr int pictureMargin = 1, textMargin = 2;
 constexpr double longestText = 2048;  // pixels; a text that is blown up further is only stretched
@@ -151,7 +154,8 @@ const TextureCache::Texture* TextureCache::picture(const Wanted& wanted, PixelSi
     const Choice choice = choose(from, size);
     if (choice.better && !from.coming.valid())
         from.coming = workers_.run<Loaded>(
-            [files = files_, wanted, size = *choice.better] { return load(files, wanted, size); });
+            [files = files_, wanted, size = *choice.better] { return load(files, wanted, size); },
+            inSight && !choice.best);
     if (inSight && choice.better && (!choice.best || patient_)) {
         lacking_.push_back(&from);
         return nullptr;
@@ -231,7 +235,8 @@ void TextureCache::endFrame() {
     std::vector<Old> old;
     for (auto& [key, source] : sources_)
         for (const auto& texture : source.textures)
-            if (texture->seen < frame_ - unseenFrames)
+            if (texture->seen <
+                frame_ - (texture->bytes < small ? smallUnseenFrames : unseenFrames))
                 old.push_back({texture->seen, &source, texture.get()});
     std::ranges::sort(old, {}, &Old::seen);
     for (const Old& o : old) {

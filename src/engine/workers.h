@@ -21,12 +21,13 @@ public:
             threads_.emplace_back([this](const std::stop_token& stop) { work(stop); });
     }
 
+    // What is urgent comes before all that waits.
     template <class Result>
-    std::future<Result> run(std::function<Result()> job) {
+    std::future<Result> run(std::function<Result()> job, bool urgent = false) {
         auto task = std::make_shared<std::packaged_task<Result()>>(std::move(job));
         {
             const std::lock_guard lock(mutex_);
-            jobs_.push_back([task] { (*task)(); });
+            jobs_.insert(urgent ? jobs_.begin() : jobs_.end(), [task] { (*task)(); });
         }
         awake_.notify_one();
         return task->get_future();

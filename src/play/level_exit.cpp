@@ -16,7 +16,7 @@ void LevelExit::run() {
     scope_.end();
     const auto& under = game_.layers.bgWhite;
     const auto& over = game_.layers.bgWhiteTwo;
-    const auto picture = scope_.own(game_.engine.stage().capture());
+    const auto picture = scope_.own(game_.engine.stage().capture(0.5));
     picture->place(game_.engine.stage().metrics().screen.centre());
     const auto& siblings = over->parent()->children();
     over->parent()->insert(
