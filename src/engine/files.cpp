@@ -33,8 +33,8 @@ std::optional<std::string> readWhole(const fs::path& path) {
     return text;
 }
 
-// The system begins to store it at once, but nobody waits for the disk: that would hold up the game
-// for several frames. Should the power fail just then, the copy before it is still there.
+// On the disk, not only in the system's memory, when it answers true. That may hold up a frame or
+// two; a child's progress is worth more.
 bool writeWhole(const fs::path& path, std::string_view text) {
     const int file = ::open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
     if (file < 0) return false;
@@ -45,7 +45,7 @@ bool writeWhole(const fs::path& path, std::string_view text) {
         good = written > 0;
         if (good) text.remove_prefix(static_cast<std::size_t>(written));
     }
-    if (good) ::sync_file_range(file, 0, 0, SYNC_FILE_RANGE_WRITE);
+    good = good && ::fsync(file) == 0;
     return (::close(file) == 0) && good;
 }
 
