@@ -3,6 +3,7 @@
 #include "engine/texture_cache.h"
 #include "support/temporary_folder.h"
 
+#include <algorithm>
 #include <SDL_image.h>
 #include <doctest/doctest.h>
 
@@ -159,7 +160,10 @@ TEST_CASE("A picture that is missing or broken is named once and can be seen") {
     const std::string folder = easel.folder.path().string();
     const std::vector<std::string> expected{"Picture missing: " + folder + "/gone.png",
                                             "Picture broken: " + folder + "/broken.png"};
-    CHECK(easel.game()->problems() == expected);
+    // Both files are read at the same time; either may be told of first.
+    std::vector<std::string> problems = easel.game()->problems();
+    std::ranges::sort(problems, std::greater{});
+    CHECK(problems == expected);
 
     SUBCASE("even when nothing is drawn") {
         Headless blind({.resources = easel.folder.path()});
