@@ -1,26 +1,12 @@
 #include <doctest/doctest.h>
 
-#include <map>
-
 #include "engine/headless.h"
 #include "game/ravoz_math.h"
+#include "support/cloud.h"
 #include "support/paths.h"
 #include "support/temporary_folder.h"
 
 using namespace ravoz;
-
-namespace {
-
-struct Cloud : CloudStore {
-    std::map<std::string, std::string> texts;
-    std::optional<std::string> read(const std::string& key) override {
-        const auto text = texts.find(key);
-        return text == texts.end() ? std::nullopt : std::optional(text->second);
-    }
-    void write(const std::string& key, const std::string& text) override { texts[key] = text; }
-};
-
-}  // namespace
 
 TEST_CASE("the game opens and takes its player to the grades on every store's devices") {
     struct Case {
@@ -38,7 +24,7 @@ TEST_CASE("the game opens and takes its player to the grades on every store's de
           Case{"Ouya", "Android", "OUYA", "buttonA"}, Case{"Samsung", "Android", "SM"}}) {
         CAPTURE(c.store);
         CAPTURE(c.model);
-        Cloud cloud;
+        test::Cloud cloud;
         Headless world({.device = {.platform = c.platform, .model = c.model},
                         .services = {.cloudStore = &cloud},
                         .resources = test::assets()});

@@ -11,6 +11,7 @@
 #include "engine/files.h"
 #include "progress/grade_packs.h"
 #include "progress/saved_data.h"
+#include "support/cloud.h"
 #include "support/paths.h"
 #include "support/temporary_folder.h"
 
@@ -40,15 +41,6 @@ struct Player {
 };
 
 constexpr const char* kSecond = "levelDataRavozSecondGradeMath.txt";
-
-struct Cloud : CloudStore {
-    std::map<std::string, std::string> texts;
-    std::optional<std::string> read(const std::string& key) override {
-        const auto text = texts.find(key);
-        return text == texts.end() ? std::nullopt : std::optional(text->second);
-    }
-    void write(const std::string& key, const std::string& text) override { texts[key] = text; }
-};
 
 }  // namespace
 
@@ -211,7 +203,7 @@ TEST_CASE("the record keeps what a newer version wrote, and stands odd values") 
 
 TEST_CASE("a device without files keeps everything in the cloud") {
     Player player;
-    Cloud cloud;
+    test::Cloud cloud;
     const PlayerStore store(player.files, &cloud);
     GradePacks packs(store, kContent, kDetails, kHosts);
     packs.checkWhichRavozMathToLoadSave(true, "Second");

@@ -10,7 +10,7 @@ namespace ravoz {
 namespace {
 
 // From the pick on.
-constexpr Millis kSpeak{100}, kSettled{200}, kFly{350}, kLand{500};
+constexpr Millis kSettled{200}, kFly{350}, kLand{500};
 
 }  // namespace
 
@@ -84,17 +84,8 @@ void AnswerRowGame::wrong(std::size_t index) {
 
 void AnswerRowGame::right(std::size_t index, bool won) {
     beginPick();
-    CardView& picked = card(index);
-    found_.push_back(&picked);
-    stage_.game.sounds.play("flipSound", 14);
-    stage_.stopSaying();
-    picked.node().toFront();
-    if (round_.shadow) picked.castShadow();
-    motion_.grow(picked, round_.pop.grow, Ease::inExpo);
-    scope_.after(kSpeak, [this, index] {
-        stage_.say(round_.choices[index].speech);
-        motion_.grow(card(index), round_.pop.settle, Ease::outExpo);
-    });
+    found_.push_back(&card(index));
+    readOut(index, round_);
     if (won) {
         closingUp_.cancel();
         return end(index);

@@ -73,6 +73,19 @@ void CardGame::goOn(Millis delay) {
     });
 }
 
+void CardGame::readOut(std::size_t index, const Round& round) {
+    CardView& picked = card(index);
+    stage_.game.sounds.play("flipSound", 14);
+    stage_.stopSaying();
+    picked.node().toFront();
+    if (round.shadow) picked.castShadow();
+    motion_.grow(picked, round.pop.grow, Ease::inExpo);
+    scope_.after(kSpeak, [this, index, &round] {
+        stage_.say(round.choices[index].speech);
+        motion_.grow(card(index), round.pop.settle, Ease::outExpo);
+    });
+}
+
 double CardGame::pitch(Size size) const {
     const auto& spacing = stage_.record.cards.spacing;
     return spacing ? 2 * *spacing : size.w * (1 + kBetweenCards);

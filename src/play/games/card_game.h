@@ -5,6 +5,7 @@
 #include "play/games/card_view.h"
 #include "play/level_stage.h"
 #include "rules/place.h"
+#include "rules/round.h"
 
 #include <memory>
 #include <optional>
@@ -19,6 +20,8 @@ public:
     CursorField cursorField() override;
 
 protected:
+    static constexpr Millis kSpeak{100};  // from a pick until it is read out
+
     // Whether a touch counts while the last pick is still being shown.
     enum class Touches { OneByOne, AtAnyTime };
     CardGame(LevelStage& stage, Touches touches);
@@ -38,6 +41,8 @@ protected:
     // game, every pick leads to `goOn`.
     void beginPick();
     void goOn(Millis delay);
+    // A right card comes forward, grows, is read out and settles.
+    void readOut(std::size_t card, const Round& round);
 
     // The cards of an answer row stand so far apart, middle to middle.
     double pitch(Size size) const;

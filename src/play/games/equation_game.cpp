@@ -12,7 +12,7 @@ namespace {
 constexpr Size kCard{79, 99};
 constexpr double kPopped = 1.5, kLifted = 1.15;
 // From the pick on.
-constexpr Millis kSpeak{100}, kRise{200}, kFly{350}, kLand{500};
+constexpr Millis kRise{200}, kFly{350}, kLand{500};
 
 }  // namespace
 

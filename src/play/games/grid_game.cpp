@@ -8,7 +8,7 @@ namespace ravoz {
 namespace {
 
 constexpr Size kCard{79, 99};
-constexpr Millis kSpeak{100}, kFloat{200}, kFinale{200};
+constexpr Millis kFloat{200}, kFinale{200};
 constexpr Millis kLongNumber{700};  // more for the second half of a number above 100
 
 }  // namespace
@@ -49,16 +49,7 @@ void GridGame::pick(std::size_t index) {
     if (pick == Pick::Ignored) return;
     if (pick == Pick::Wrong) return buzz();
     beginPick();
-    CardView& picked = card(index);
-    stage_.game.sounds.play("flipSound", 14);
-    stage_.stopSaying();
-    picked.node().toFront();
-    if (round_.shadow) picked.castShadow();
-    motion_.grow(picked, round_.pop.grow, Ease::inExpo);
-    scope_.after(kSpeak, [this, index] {
-        stage_.say(round_.choices[index].speech);
-        motion_.grow(card(index), round_.pop.settle, Ease::outExpo);
-    });
+    readOut(index, round_);
     if (pick == Pick::Won) {
         const bool isLong = round_.choices[index].value > 100;
         scope_.after(kFinale + (isLong ? kLongNumber : 0ms), [this] { finale(); });
