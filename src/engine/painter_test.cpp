@@ -3,9 +3,9 @@
 #include "engine/texture_cache.h"
 #include "support/temporary_folder.h"
 
-#include <algorithm>
 #include <SDL_image.h>
 #include <doctest/doctest.h>
+#include <algorithm>
 
 #include <cmath>
 #include <fstream>
