@@ -1,7 +1,8 @@
 // frame-bench [frames]: how long one busy frame takes at 1024 by 768, and how fast ten minutes of
-// it pass when nothing is drawn. Without a display it draws into memory.
+// it pass when nothing is drawn.
+#include "engine/canvas_painter.h"
 #include "engine/headless.h"
-#include "engine/painter_sdl.h"
+#include "engine/window.h"
 
 #include <SDL.h>
 
@@ -61,11 +62,15 @@ int main(int count, char** arguments) {
     }
 
     SDL_SetHint(SDL_HINT_RENDER_VSYNC, "0");
-    prepareToPaint();
-    SDL_Init(SDL_INIT_VIDEO);
-    SDL_Window* window = SDL_CreateWindow("frame-bench", 0, 0, 1024, 768, SDL_WINDOW_OPENGL);
-    Engine engine(
-        {.resources = RAVOZ_ASSETS, .painter = paintWindow(window, Files(RAVOZ_ASSETS, {}))});
+    const Window window("frame-bench", {1024, 768});
+    auto canvas = window.canvas();
+    if (!canvas) {
+        std::cerr << "there is no display\n";
+        return 1;
+    }
+    SDL_ShowWindow(window.handle());
+    Engine engine({.resources = RAVOZ_ASSETS,
+                   .painter = paintWindow(std::move(canvas), Files(RAVOZ_ASSETS, {}))});
     Scene scene(engine.stage().root());
 
     std::vector<double> times;
@@ -74,9 +79,11 @@ int main(int count, char** arguments) {
         const auto begun = Clock::now();
         engine.step();
         engine.draw();
-        std::uint32_t pixel = 0;  // reading one waits until all are drawn
-        const SDL_Rect corner{0, 0, 1, 1};
-        SDL_RenderReadPixels(SDL_GetRenderer(window), &corner, SDL_PIXELFORMAT_ARGB8888, &pixel, 4);
+        if (SDL_Renderer* card = SDL_GetRenderer(window.handle())) {
+            std::uint32_t pixel = 0;  // reading one waits until all are drawn
+            const SDL_Rect corner{0, 0, 1, 1};
+            SDL_RenderReadPixels(card, &corner, SDL_PIXELFORMAT_ARGB8888, &pixel, 4);
+        }
         times.push_back(since(begun));
         if (frame == 0)
             std::cout << std::fixed << std::setprecision(1) << "first picture after "

@@ -5,9 +5,11 @@
 //
 // Visits are alike to the frame. With several of them each frame counts as in its quickest visit,
 // so that other programs on a busy machine don't matter.
+#include "engine/canvas_painter.h"
+#include "engine/curl_http.h"
 #include "engine/headless.h"
-#include "engine/painter_sdl.h"
 #include "engine/sdl_audio.h"
+#include "engine/window.h"
 #include "game/ravoz_math.h"
 
 #include <SDL.h>
@@ -137,14 +139,14 @@ public:
 private:
     HeadlessOptions options() {
         SDL_SetHint(SDL_HINT_RENDER_VSYNC, "0");
-        prepareToPaint();
-        SDL_InitSubSystem(SDL_INIT_VIDEO);
-        SDL_Window* window = SDL_CreateWindow("bench", 0, 0, 1024, 768, SDL_WINDOW_OPENGL);
+        auto canvas = window_.canvas();
         auto audio = SdlAudio::open(RAVOZ_ASSETS);
-        if (!window || !audio) throw std::runtime_error("there is no display or no sound");
+        if (!canvas || !audio) throw std::runtime_error("there is no display or no sound");
         audio_ = audio.get();
+        SDL_ShowWindow(window_.handle());
         return {.resources = RAVOZ_ASSETS,
-                .painter = paintWindow(window, Files(RAVOZ_ASSETS, {})),
+                .http = std::make_unique<CurlHttp>(),
+                .painter = paintWindow(std::move(canvas), Files(RAVOZ_ASSETS, {})),
                 .audio = std::move(audio),
                 .frame = [this](Engine& engine) { frame(engine); }};
     }
@@ -217,6 +219,7 @@ private:
     Clock::time_point due_ = Clock::now();
     Millis begun_{0}, busy_{0};
     SdlAudio* audio_ = nullptr;
+    Window window_{"session-bench", {1024, 768}};
     Headless world_;
     RavozMath math_;
 };

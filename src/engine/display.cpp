@@ -168,13 +168,13 @@ void Picture::draw(Painter& painter, const Transform& toStage, double shown) con
     painter.picture(file_, folder_, mask, bounds(), toStage, faded(tint, shown));
 }
 
-Snapshot::Snapshot(std::shared_ptr<void> texture, Size size) : texture_(std::move(texture)) {
+Snapshot::Snapshot(std::shared_ptr<Image> image, Size size) : image_(std::move(image)) {
     width = size.w;
     height = size.h;
 }
 
 void Snapshot::draw(Painter& painter, const Transform& toStage, double shown) const {
-    if (texture_) painter.snapshot(texture_, bounds(), toStage, faded(tint, shown));
+    if (image_) painter.snapshot(image_, bounds(), toStage, faded(tint, shown));
 }
 
 Text::Text(std::string text, Style style) : text_(std::move(text)), style_(std::move(style)) {

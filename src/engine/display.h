@@ -12,6 +12,7 @@
 namespace ravoz {
 
 class Group;
+class Image;
 class Painter;  // draws nodes; the engine's own
 
 // The place of one coordinate system in another: a 2 by 3 matrix.
@@ -165,11 +166,11 @@ private:
 // What the screen showed at one moment (Stage::capture).
 class Snapshot : public Node {
 public:
-    Snapshot(std::shared_ptr<void> texture, Size size);
+    Snapshot(std::shared_ptr<Image> image, Size size);
     void draw(Painter& painter, const Transform& toStage, double shown) const override;
 
 private:
-    std::shared_ptr<void> texture_;
+    std::shared_ptr<Image> image_;
 };
 
 enum class Align { left, centre, right };

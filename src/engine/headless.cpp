@@ -1,7 +1,7 @@
 #include "engine/headless.h"
 
+#include "engine/canvas_painter.h"
 #include "engine/painter.h"
-#include "engine/painter_sdl.h"
 #include "engine/pixels.h"
 
 #include <unistd.h>
@@ -36,8 +36,8 @@ public:
     void text(const std::string&, const Text::Style&, Rect, const Transform&, Colour) override {}
     void box(Rect, double, const Transform&, Colour, double, Colour) override {}
     void circle(Rect, const Transform&, Colour) override {}
-    void snapshot(const std::shared_ptr<void>&, Rect, const Transform&, Colour) override {}
-    std::shared_ptr<void> capture(double) override { return nullptr; }
+    void snapshot(const std::shared_ptr<Image>&, Rect, const Transform&, Colour) override {}
+    std::shared_ptr<Image> capture(double) override { return nullptr; }
     bool savePng(const std::string&) override { return false; }
     void preload(const std::string& file, Folder folder) override { look(file, folder); }
 
@@ -88,7 +88,7 @@ Headless::Headless(HeadlessOptions options) : frame_(std::move(options.frame)) {
     if (options.painter)
         engine.painter = std::move(options.painter);
     else if (options.drawing)
-        engine.painter = paintOffscreen(std::move(files));
+        engine.painter = paintOffscreen(memoryCanvas(), std::move(files));
     else
         engine.painter = std::make_unique<Inspector>(std::move(files));
     engine_ = std::make_unique<Engine>(std::move(engine));

@@ -12,11 +12,11 @@ void Mesh::clear() {
     batches_.clear();
 }
 
-void Mesh::use(SDL_Texture* texture, bool smooth, bool opaque) {
-    const Batch wanted{texture, smooth, opaque};
+void Mesh::use(const Image* image, bool smooth, bool opaque) {
+    const Batch wanted{image, smooth, opaque};
     if (!batches_.empty()) {
         const Batch& last = batches_.back();
-        if (wanted == Batch{last.texture, last.smooth, last.opaque}) return;
+        if (wanted == Batch{last.image, last.smooth, last.opaque}) return;
     }
     batches_.push_back(wanted);
 }
@@ -96,28 +96,6 @@ bool Mesh::looksLike(const Mesh& other) const {
                a.tex_coord.x == b.tex_coord.x && a.tex_coord.y == b.tex_coord.y;
     };
     return std::ranges::equal(vertices_, other.vertices_, alike);
-}
-
-void Mesh::draw(SDL_Renderer* renderer) const {
-    const SDL_Vertex* vertices = vertices_.data();
-    const int* indices = indices_.data();
-    for (const Batch& batch : batches_) {
-        if (batch.texture) {
-            const auto mode = batch.smooth ? SDL_ScaleModeLinear : SDL_ScaleModeNearest;
-            SDL_ScaleMode now = mode;
-            SDL_GetTextureScaleMode(batch.texture, &now);
-            if (now != mode) {
-                SDL_RenderFlush(renderer);  // what is under way must keep the old mode
-                SDL_SetTextureScaleMode(batch.texture, mode);
-            }
-            SDL_SetTextureBlendMode(batch.texture,
-                                    batch.opaque ? SDL_BLENDMODE_NONE : SDL_BLENDMODE_BLEND);
-        }
-        SDL_RenderGeometry(renderer, batch.texture, vertices, batch.vertices, indices,
-                           batch.indices);
-        vertices += batch.vertices;
-        indices += batch.indices;
-    }
 }
 
 }  // namespace ravoz

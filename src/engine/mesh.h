@@ -4,18 +4,25 @@
 
 #include <SDL.h>
 
+#include <cstdint>
 #include <span>
 #include <vector>
 
 namespace ravoz {
 
+class Image;
+
+inline std::uint32_t opaquePixel(SDL_Color colour) {
+    return 0xFF000000 | std::uint32_t{colour.r} << 16 | std::uint32_t{colour.g} << 8 | colour.b;
+}
+
 // One frame as triangles, in pixels, from the back to the front. Things that follow each other with
-// the same texture are drawn in one go.
+// the same image are drawn in one go. The corners of a triangle differ in alpha, never in colour.
 class Mesh {
 public:
     struct Batch {
-        SDL_Texture* texture = nullptr;
-        bool smooth = true;  // the texture's pixels do not fall on the screen's
+        const Image* image = nullptr;
+        bool smooth = true;  // the image's pixels do not fall on the screen's
         bool opaque = false;
         int vertices = 0, indices = 0;
         bool operator==(const Batch&) const = default;
@@ -24,8 +31,8 @@ public:
     void clear();
     bool empty() const { return batches_.empty(); }
 
-    // What follows is drawn with this texture, or in plain colour.
-    void use(SDL_Texture* texture, bool smooth = true, bool opaque = false);
+    // What follows is drawn with this image, or in plain colour.
+    void use(const Image* image, bool smooth = true, bool opaque = false);
     int vertex(Vec2 place, SDL_Color colour, Vec2 onTexture = {});
     void triangle(int a, int b, int c);
 
@@ -33,14 +40,23 @@ public:
     void quad(std::span<const Vec2, 4> corners, SDL_Color colour);
     void softQuad(std::span<const Vec2, 4> corners,
                   SDL_Color colour);  // its edge fades over a pixel
-    // What lies between two outlines with the same number of points, each in a colour of its own.
+    // What lies between two outlines with the same number of points, each with an alpha of its own.
     void band(std::span<const Vec2> outer, SDL_Color outerColour, std::span<const Vec2> inner,
               SDL_Color innerColour);
     void convex(std::span<const Vec2> outline, SDL_Color colour);
 
     // No eye could tell the two frames apart.
     bool looksLike(const Mesh& other) const;
-    void draw(SDL_Renderer* renderer) const;
+    // Calls `draw` with each batch, its vertices and its indices.
+    void eachBatch(const auto& draw) const {
+        const SDL_Vertex* vertices = vertices_.data();
+        const int* indices = indices_.data();
+        for (const Batch& batch : batches_) {
+            draw(batch, vertices, indices);
+            vertices += batch.vertices;
+            indices += batch.indices;
+        }
+    }
 
 private:
     std::vector<SDL_Vertex> vertices_;

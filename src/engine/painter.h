@@ -32,11 +32,11 @@ public:
     virtual void box(Rect own, double corner, const Transform& toStage, Colour fill,
                      double strokeWidth, Colour stroke) = 0;
     virtual void circle(Rect own, const Transform& toStage, Colour fill) = 0;
-    virtual void snapshot(const std::shared_ptr<void>& texture, Rect own, const Transform& toStage,
+    virtual void snapshot(const std::shared_ptr<Image>& image, Rect own, const Transform& toStage,
                           Colour tint) = 0;
 
     // Keep what was named last.
-    virtual std::shared_ptr<void> capture(double sharpness) = 0;
+    virtual std::shared_ptr<Image> capture(double sharpness) = 0;
     virtual bool savePng(const std::string& path) = 0;
     virtual void preload(const std::string& file, Folder folder) = 0;
 

@@ -202,28 +202,23 @@ TEST_CASE("The texture cache keeps to its budget and never drops what is in sigh
     Easel easel;
     for (int i = 0; i < 8; ++i)
         easel.paint(std::to_string(i) + ".png", 100, 100, [=](int x, int) { return red + i + x; });
-    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, 8, 8, 32, SDL_PIXELFORMAT_ARGB8888);
-    SDL_Renderer* renderer = SDL_CreateSoftwareRenderer(surface);
-    {
-        constexpr std::size_t budget = 100'000;  // two of the pictures and a half
-        const std::function<void(const std::string&)> report;
-        TextureCache cache(renderer, Files(easel.folder.path(), {}), budget, true, report);
-        const auto show = [&](int picture) {
-            const TextureCache::Texture* texture = nullptr;
-            do {
-                cache.beginFrame();
-                texture = cache.picture({.file = std::to_string(picture) + ".png"}, {100, 100});
-            } while (cache.fetch());
-            return texture;
-        };
-        const auto* ground = show(0);
-        for (int frame = 0; frame < 1200; ++frame) {
-            REQUIRE(show(0) == ground);
-            REQUIRE(show(1 + frame / 200) != nullptr);
-            cache.endFrame();
-        }
-        CHECK(cache.bytes() <= budget);
+    const auto canvas = memoryCanvas();
+    constexpr std::size_t budget = 100'000;  // two of the pictures and a half
+    const std::function<void(const std::string&)> report;
+    TextureCache cache(*canvas, Files(easel.folder.path(), {}), budget, true, report);
+    const auto show = [&](int picture) {
+        const TextureCache::Texture* texture = nullptr;
+        do {
+            cache.beginFrame();
+            texture = cache.picture({.file = std::to_string(picture) + ".png"}, {100, 100});
+        } while (cache.fetch());
+        return texture;
+    };
+    const auto* ground = show(0);
+    for (int frame = 0; frame < 1200; ++frame) {
+        REQUIRE(show(0) == ground);
+        REQUIRE(show(1 + frame / 200) != nullptr);
+        cache.endFrame();
     }
-    SDL_DestroyRenderer(renderer);
-    SDL_FreeSurface(surface);
+    CHECK(cache.bytes() <= budget);
 }

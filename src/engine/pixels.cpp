@@ -128,6 +128,17 @@ std::optional<Pixels> readPixels(const std::filesystem::path& file) {
     return picture;
 }
 
+bool writePixels(const Pixels& opaque, const std::filesystem::path& png) {
+    if (opaque.empty()) return false;
+    const Surface surface(
+        SDL_CreateRGBSurfaceWithFormat(0, opaque.w, opaque.h, 24, SDL_PIXELFORMAT_RGB24));
+    return surface &&
+           SDL_ConvertPixels(opaque.w, opaque.h, SDL_PIXELFORMAT_ARGB8888, opaque.data.data(),
+                             opaque.w * 4, SDL_PIXELFORMAT_RGB24, surface->pixels,
+                             surface->pitch) == 0 &&
+           IMG_SavePNG(surface.get(), png.c_str()) == 0;
+}
+
 Pixels resized(Pixels picture, int w, int h) {
     if (picture.w == w && picture.h == h) return picture;
     const auto columns = mixes(picture.w, w), rows = mixes(picture.h, h);

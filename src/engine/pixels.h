@@ -46,6 +46,7 @@ struct PictureFile {
 PictureFile pictureFile(const Files& files, const std::string& name, Folder folder, bool doubled);
 
 std::optional<Pixels> readPixels(const std::filesystem::path& file);
+bool writePixels(const Pixels& opaque, const std::filesystem::path& png);
 Pixels fromSurface(const SDL_Surface& surface);
 
 // The same picture at another size, as sharp as it goes.

@@ -3,8 +3,6 @@
 #include "engine/fonts.h"
 #include "engine/time.h"
 
-#include <SDL.h>
-
 #include <algorithm>
 #include <chrono>
 #include <cmath>
@@ -14,11 +12,11 @@
 namespace ravoz {
 namespace {
 
-// What was seen within a second stays; for a minute what is so small that keeping it costs less than
-// fetching it, such as an animal's closed eyes.
+// What was seen within a second stays; for a minute what is so small that keeping it costs less
+// than fetching it, such as an animal's closed eyes.
 constexpr long unseenFrames = 60, smallUnseenFrames = 3600;
 constexpr std::size_t small = 32 << 10;
-constexpr auto uploadTime = 3ms;    // a frame, for what can wait
+constexpr auto uploadTime = 3ms;  // a frame, for what can wait
 constexpr int pictureMargin = 1, textMargin = 2;
 constexpr double longestText = 2048;  // pixels; a text that is blown up further is only stretched
 // So long a thing keeps its size before it gets a texture of its own; longer where there is one
@@ -64,19 +62,14 @@ std::string keyOf(std::string name, std::initializer_list<double> values) {
 
 }  // namespace
 
-TextureCache::TextureCache(SDL_Renderer* renderer, Files files, std::size_t budget, bool patient,
+TextureCache::TextureCache(Canvas& canvas, Files files, std::size_t budget, bool patient,
                            const std::function<void(const std::string&)>& report)
-    : renderer_(renderer),
+    : canvas_(canvas),
       files_(std::move(files)),
       budget_(budget),
       patient_(patient),
       report_(report),
       workers_(3) {}  // more would mostly take memory
-
-TextureCache::~TextureCache() {
-    for (auto& [key, source] : sources_)
-        for (const auto& texture : source.textures) SDL_DestroyTexture(texture->handle);
-}
 
 TextureCache::Loaded TextureCache::load(const Files& files, const Wanted& wanted, PixelSize size) {
     const auto open = [&](const std::string& name, Folder folder, std::string& problem) {
@@ -177,31 +170,28 @@ const TextureCache::Texture* TextureCache::text(const std::string& text, const T
                          .part = shareOf({0, 0, letters.w, letters.h}, textMargin, letters)});
 }
 
-TextureCache::Texture* TextureCache::upload(Source& source, const Loaded& loaded) {
-    const Pixels& pixels = loaded.pixels;
+TextureCache::Texture* TextureCache::upload(Source& source, Loaded loaded) {
     auto texture = std::make_unique<Texture>();
-    texture->handle = SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_ARGB8888,
-                                        SDL_TEXTUREACCESS_STATIC, pixels.w, pixels.h);
-    if (!texture->handle) {
+    texture->bytes = loaded.pixels.data.size() * 4;
+    texture->image = canvas_.keep(std::move(loaded.pixels));
+    if (!texture->image) {
         source.final = true;  // nothing of this size can be shown here
         return nullptr;
     }
-    SDL_UpdateTexture(texture->handle, nullptr, pixels.data.data(), pixels.w * 4);
     texture->size = loaded.size;
     texture->part = loaded.part;
     texture->opaque = loaded.opaque;
-    texture->bytes = pixels.data.size() * 4;
     texture->seen = frame_;
     bytes_ += texture->bytes;
     return source.textures.emplace_back(std::move(texture)).get();
 }
 
 void TextureCache::accept(Source& source) {
-    const Loaded loaded = source.coming.get();
+    Loaded loaded = source.coming.get();
     if (!loaded.problem.empty() && report_) report_(loaded.problem);
     source.final = loaded.whole.w == 0;
     if (!source.final) source.whole = loaded.whole;
-    upload(source, loaded);
+    upload(source, std::move(loaded));
 }
 
 void TextureCache::beginFrame() {
@@ -242,7 +232,6 @@ void TextureCache::endFrame() {
     for (const Old& o : old) {
         if (bytes_ <= budget_ * 3 / 4) break;
         bytes_ -= o.texture->bytes;
-        SDL_DestroyTexture(o.texture->handle);
         std::erase_if(o.source->textures, [&](const auto& t) { return t.get() == o.texture; });
     }
     std::erase_if(sources_, [](const auto& entry) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/canvas.h"
 #include "engine/pixels.h"
 #include "engine/stage.h"
 #include "engine/workers.h"
@@ -12,9 +13,6 @@
 #include <unordered_map>
 #include <vector>
 
-struct SDL_Renderer;
-struct SDL_Texture;
-
 namespace ravoz {
 
 // Pictures and texts as textures of the size at which they are seen, so that small ones are as
@@ -24,12 +22,11 @@ class TextureCache {
 public:
     // Keeps to `budget` bytes where what is on the screen allows it. `patient`: always waits for
     // the best picture, so that screenshots do not depend on the machine.
-    TextureCache(SDL_Renderer* renderer, Files files, std::size_t budget, bool patient,
+    TextureCache(Canvas& canvas, Files files, std::size_t budget, bool patient,
                  const std::function<void(const std::string&)>& report);
-    ~TextureCache();
 
     struct Texture {
-        SDL_Texture* handle = nullptr;
+        std::shared_ptr<Image> image;
         PixelSize size;         // of the whole picture
         Rect part{0, 0, 1, 1};  // of the picture that the texture holds; the rest is transparent
         bool opaque = false;
@@ -87,9 +84,9 @@ private:
     static Loaded load(const Files& files, const Wanted& wanted, PixelSize size);
     Choice choose(Source& source, PixelSize size);
     void accept(Source& source);
-    Texture* upload(Source& source, const Loaded& loaded);
+    Texture* upload(Source& source, Loaded loaded);
 
-    SDL_Renderer* renderer_;
+    Canvas& canvas_;
     Files files_;
     std::size_t budget_, bytes_ = 0;
     bool patient_;

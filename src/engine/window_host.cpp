@@ -1,13 +1,13 @@
 #include "engine/window_host.h"
 
-#include "engine/painter_sdl.h"
+#include "engine/canvas_painter.h"
+#include "engine/window.h"
 
 #include <SDL.h>
 
 #include <algorithm>
 #include <array>
 #include <chrono>
-#include <cstdlib>
 #include <iostream>
 #include <map>
 #include <string_view>
@@ -253,63 +253,23 @@ Vec2 WindowHost::mousePlace(int x, int y) const {
     return onStage((x + 0.5) / w, (y + 0.5) / h);
 }
 
-// SDL's part of the program, from the first call to the last.
-struct Sdl {
-    Sdl() {
-        prepareToPaint();
-        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
-        SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
-        SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
-        // Wayland's library complains aloud when it is asked where there is none.
-        if (!std::getenv("WAYLAND_DISPLAY") && !std::getenv("SDL_VIDEODRIVER"))
-            SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,KMSDRM");
-        begun = SDL_Init(parts) == 0;
-        if (!begun) return;
-        // Without a display SDL falls back on drivers that show nothing.
-        const std::string_view driver = SDL_GetCurrentVideoDriver();
-        const char* wanted = std::getenv("SDL_VIDEODRIVER");
-        ready = (driver != "offscreen" && driver != "dummy") || (wanted && driver == wanted);
-    }
-    ~Sdl() {
-        if (begun) SDL_QuitSubSystem(parts);
-    }
-
-    static constexpr Uint32 parts = SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER;
-    bool begun = false, ready = false;
-};
-
-SDL_Window* openWindow(const WindowOptions& options) {
-    SDL_Rect room{0, 0, options.size.w, options.size.h};
-    SDL_GetDisplayUsableBounds(0, &room);
-    const double fit =
-        std::min({1.0, double(room.w) / options.size.w, double(room.h) / options.size.h});
-    const Uint32 flags = SDL_WINDOW_HIDDEN | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-    const auto open = [&](Uint32 with) {
-        return SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED,
-                                SDL_WINDOWPOS_CENTERED, static_cast<int>(options.size.w * fit),
-                                static_cast<int>(options.size.h * fit), flags | with);
-    };
-    SDL_Window* window = open(SDL_WINDOW_OPENGL);
-    return window ? window : open(0);
-}
-
 }  // namespace
 
 int playInWindow(const WindowOptions& options, EngineOptions engineOptions,
                  const std::function<std::shared_ptr<void>(Engine&)>& start) {
-    const Sdl sdl;
-    SDL_Window* window = sdl.ready ? openWindow(options) : nullptr;
-    auto painter =
-        window ? paintWindow(window, Files(engineOptions.resources, engineOptions.documents))
-               : nullptr;
-    if (!painter) {
+    const Window opened(options.title, options.size);
+    auto canvas = opened.canvas();
+    if (!canvas) {
         std::cerr << options.title << " needs a display to play on, and found none.\n";
         return 1;
     }
+    SDL_Window* window = opened.handle();
     SDL_StopTextInput();
     SDL_EnableScreenSaver();
     SDL_SetWindowMinimumSize(window, 320, 240);
 
+    auto painter =
+        paintWindow(std::move(canvas), Files(engineOptions.resources, engineOptions.documents));
     Painter& screen = *painter;
     int w = 0, h = 0;
     SDL_GetWindowSizeInPixels(window, &w, &h);

@@ -1,17 +1,11 @@
-#include "engine/painter_sdl.h"
+#include "engine/canvas_painter.h"
 
 #include "engine/mesh.h"
 #include "engine/texture_cache.h"
 
-#include <SDL_image.h>
-#ifdef __GLIBC__
-#include <malloc.h>
-#endif
-
 #include <algorithm>
 #include <array>
 #include <cmath>
-#include <cstdlib>
 #include <memory>
 #include <numbers>
 #include <unordered_set>
@@ -22,22 +16,6 @@ namespace ravoz {
 namespace {
 
 constexpr std::size_t textureBudget = 12 << 20;
-
-// A renderer and what it draws on.
-struct Screen {
-    SDL_Window* window = nullptr;
-    SDL_Surface* surface = nullptr;
-    SDL_Renderer* renderer = nullptr;
-
-    Screen() = default;
-    Screen(const Screen&) = delete;
-    Screen& operator=(const Screen&) = delete;
-    ~Screen() {
-        if (renderer) SDL_DestroyRenderer(renderer);
-        if (window) SDL_DestroyWindow(window);
-        SDL_FreeSurface(surface);
-    }
-};
 
 SDL_Color bytes(const Colour& colour) {
     const auto part = [](double value) {
@@ -62,15 +40,13 @@ bool upright(const Transform& t) { return t.b == 0 && t.c == 0; }
 // Lengths on the screen of one unit across and one unit down.
 Size zoomOf(const Transform& t) { return {std::hypot(t.a, t.b), std::hypot(t.c, t.d)}; }
 
-class SdlPainter : public Painter {
+// Turns what is on the stage into a frame of triangles, and hands that to a canvas.
+class CanvasPainter : public Painter {
 public:
-    SdlPainter(std::shared_ptr<Screen> screen, Files files, bool patient)
-        : screen_(std::move(screen)),
-          renderer_(screen_->renderer),
+    CanvasPainter(std::unique_ptr<Canvas> canvas, Files files, bool patient)
+        : canvas_(std::move(canvas)),
           patient_(patient),
-          textures_(renderer_, std::move(files), textureBudget, patient, report) {
-        SDL_SetRenderDrawBlendMode(renderer_, SDL_BLENDMODE_BLEND);
-    }
+          textures_(*canvas_, std::move(files), textureBudget, patient, report) {}
 
     void begin(const ScreenMetrics& metrics, Colour background) override {
         if (!again_) {
@@ -79,11 +55,11 @@ public:
         }
         const double s = metrics.scale;
         toScreen_ = {s, 0, 0, s, -metrics.origin.x * s, -metrics.origin.y * s};
-        size_ = {static_cast<int>(std::lround(metrics.screen.w * s)),
-                 static_cast<int>(std::lround(metrics.screen.h * s))};
+        frame_.size = {static_cast<int>(std::lround(metrics.screen.w * s)),
+                       static_cast<int>(std::lround(metrics.screen.h * s))};
         doubled_ = metrics.doubled;
-        background_ = bytes(background);
-        mesh_.clear();
+        frame_.background = opaquePixel(bytes(background));
+        frame_.mesh.clear();
         snapshots_.clear();
     }
 
@@ -121,7 +97,7 @@ public:
         const auto* texture = textures_.picture({.file = file, .own = largest, .doubled = doubled_},
                                                 pixels(largest, zoomOf(t)));
         if (!texture) return;
-        mesh_.use(texture->handle);
+        frame_.mesh.use(texture->image.get());
         const Rect& part = texture->part;
         for (const auto& item : items) {
             Colour colour = item.tint;
@@ -134,7 +110,7 @@ public:
             const auto quad = corners({(part.x - 0.5) * item.width, (part.y - 0.5) * item.height,
                                        part.w * item.width, part.h * item.height},
                                       turned.after(t));
-            if (inSight(quad)) mesh_.quad(quad, bytes(colour));
+            if (inSight(quad)) frame_.mesh.quad(quad, bytes(colour));
         }
     }
 
@@ -148,60 +124,30 @@ public:
         shape(own, {own.w / 2, own.h / 2}, toStage, fill, 0, {});
     }
 
-    void snapshot(const std::shared_ptr<void>& texture, Rect own, const Transform& toStage,
+    void snapshot(const std::shared_ptr<Image>& image, Rect own, const Transform& toStage,
                   Colour tint) override {
-        TextureCache::Texture shown{.handle = static_cast<SDL_Texture*>(texture.get()),
-                                    .opaque = true};
-        SDL_QueryTexture(shown.handle, nullptr, nullptr, &shown.size.w, &shown.size.h);
         const Place place = placeOf(own, toStage);
         if (!place.inSight) return;
-        put(shown, place, own, bytes(tint));
-        snapshots_.push_back(texture);
+        put({.image = image, .size = image->size, .opaque = true}, place, own, bytes(tint));
+        snapshots_.push_back(image);
     }
 
     void present() override {
-        if (patient_) return;
-        int w = 0, h = 0;
-        SDL_GetRendererOutputSize(renderer_, &w, &h);
-        const SDL_Rect area{(w - size_.w) / 2, (h - size_.h) / 2, size_.w, size_.h};
-        const std::array<int, 7> look{area.x,        area.y,        area.w,       area.h,
-                                      background_.r, background_.g, background_.b};
-        if (look == shownLook_ && mesh_.looksLike(shown_) && !exposed_) return;
-        exposed_ = false;
-        shownLook_ = look;
-        paint(&area);
-        SDL_RenderPresent(renderer_);
-        std::swap(shown_, mesh_);
+        if (patient_ || (!std::exchange(exposed_, false) && frame_.looksLike(shown_))) return;
+        canvas_->show(frame_);
+        std::swap(shown_, frame_);
         shownSnapshots_ = std::exchange(snapshots_, {});
     }
 
     void exposed() override { exposed_ = true; }
 
-    std::shared_ptr<void> capture(double sharpness) override {
-        const PixelSize size = pixels({double(size_.w), double(size_.h)}, {sharpness, sharpness});
-        SDL_Texture* target = SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_ARGB8888,
-                                                SDL_TEXTUREACCESS_TARGET, size.w, size.h);
-        if (!target) return nullptr;
-        SDL_SetRenderTarget(renderer_, target);
-        SDL_RenderSetScale(renderer_, float(sharpness), float(sharpness));
-        paint(nullptr);
-        SDL_SetRenderTarget(renderer_, nullptr);
-        return {target, [screen = std::weak_ptr(screen_)](void* texture) {
-                    if (!screen.expired()) SDL_DestroyTexture(static_cast<SDL_Texture*>(texture));
-                }};
+    std::shared_ptr<Image> capture(double sharpness) override {
+        const Size size{double(frame_.size.w), double(frame_.size.h)};
+        return canvas_->capture(frame_, pixels(size, {sharpness, sharpness}));
     }
 
     bool savePng(const std::string& path) override {
-        const auto picture = capture(1);
-        const std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> surface(
-            SDL_CreateRGBSurfaceWithFormat(0, size_.w, size_.h, 24, SDL_PIXELFORMAT_RGB24),
-            SDL_FreeSurface);
-        if (!picture || !surface) return false;
-        SDL_SetRenderTarget(renderer_, static_cast<SDL_Texture*>(picture.get()));
-        const bool read = SDL_RenderReadPixels(renderer_, nullptr, SDL_PIXELFORMAT_RGB24,
-                                               surface->pixels, surface->pitch) == 0;
-        SDL_SetRenderTarget(renderer_, nullptr);
-        return read && IMG_SavePNG(surface.get(), path.c_str()) == 0;
+        return writePixels(canvas_->read(frame_), path);
     }
 
     void preload(const std::string& file, Folder folder) override {
@@ -229,8 +175,8 @@ private:
         const auto outside = [&](auto beyond) { return std::ranges::all_of(points, beyond); };
         return !outside([](Vec2 p) { return p.x <= 0; }) &&
                !outside([](Vec2 p) { return p.y <= 0; }) &&
-               !outside([&](Vec2 p) { return p.x >= size_.w; }) &&
-               !outside([&](Vec2 p) { return p.y >= size_.h; });
+               !outside([&](Vec2 p) { return p.x >= frame_.size.w; }) &&
+               !outside([&](Vec2 p) { return p.y >= frame_.size.h; });
     }
 
     Place placeOf(const Rect& own, const Transform& toStage) {
@@ -259,7 +205,8 @@ private:
         constexpr double tiny = 0.02;
         const auto [left, right] = std::minmax(quad[0].x, quad[2].x);
         const auto [top, bottom] = std::minmax(quad[0].y, quad[2].y);
-        return left < tiny && top < tiny && right > size_.w - tiny && bottom > size_.h - tiny;
+        return left < tiny && top < tiny && right > frame_.size.w - tiny &&
+               bottom > frame_.size.h - tiny;
     }
 
     // What a ground has beyond the screen is not kept: that would be two fifths of it where the
@@ -274,13 +221,13 @@ private:
             const double end = std::ceil((screen - from) / (to - from) * steps) / steps;
             return std::pair{std::max(first, 0.0), std::min(end, 1.0)};
         };
-        const auto [left, right] = part(quad[0].x, quad[2].x, size_.w);
-        const auto [top, bottom] = part(quad[0].y, quad[2].y, size_.h);
+        const auto [left, right] = part(quad[0].x, quad[2].x, frame_.size.w);
+        const auto [top, bottom] = part(quad[0].y, quad[2].y, frame_.size.h);
         return {left, top, right - left, bottom - top};
     }
 
     void hideEarlier() {
-        mesh_.clear();
+        frame_.mesh.clear();
         textures_.hideEarlier();
     }
 
@@ -304,11 +251,11 @@ private:
         const auto at = [&](double x, double y) { return corner + across * x + down * y; };
         quad = {at(part.x, part.y), at(part.right(), part.y), at(part.right(), part.bottom()),
                 at(part.x, part.bottom())};
-        mesh_.use(texture.handle, !exact, hidesAll);
+        frame_.mesh.use(texture.image.get(), !exact, hidesAll);
         if (part == Rect{0, 0, 1, 1} && !exact && !ground)
-            mesh_.softQuad(quad, colour);
+            frame_.mesh.softQuad(quad, colour);
         else
-            mesh_.quad(quad, colour);
+            frame_.mesh.quad(quad, colour);
     }
 
     // An ellipse, or a box whose corners are quarters of one, with a soft edge one pixel wide.
@@ -320,8 +267,8 @@ private:
         if (const auto quad = corners(own, place.t);
             round.w == 0 && strokeWidth <= 0 && coversAll(place, quad)) {
             if (inside.a == 255) hideEarlier();
-            mesh_.use(nullptr);
-            return mesh_.quad(quad, inside);
+            frame_.mesh.use(nullptr);
+            return frame_.mesh.quad(quad, inside);
         }
 
         const Size zoom = zoomOf(place.t);
@@ -347,105 +294,41 @@ private:
             }
             return points;
         };
-        mesh_.use(nullptr);
+        frame_.mesh.use(nullptr);
         if (inside.a) {
             const double under = std::max(strokeWidth, 0.0) / 2;
             const auto body = outline(under + half);
-            mesh_.convex(body, inside);
-            mesh_.band(outline(under - half), clear(inside), body, inside);
+            frame_.mesh.convex(body, inside);
+            frame_.mesh.band(outline(under - half), clear(inside), body, inside);
         }
         if (edge.a && strokeWidth > 0) {
             const double soft = std::min(half, strokeWidth / 2);
             const auto outer = outline(soft), inner = outline(strokeWidth - soft);
-            mesh_.band(outline(-soft), clear(edge), outer, edge);
-            mesh_.band(outer, edge, inner, edge);
-            mesh_.band(inner, edge, outline(strokeWidth + soft), clear(edge));
+            frame_.mesh.band(outline(-soft), clear(edge), outer, edge);
+            frame_.mesh.band(outer, edge, inner, edge);
+            frame_.mesh.band(inner, edge, outline(strokeWidth + soft), clear(edge));
         }
     }
 
-    void paint(const SDL_Rect* area) {
-        SDL_SetRenderDrawColor(renderer_, background_.r, background_.g, background_.b, 255);
-        SDL_RenderClear(renderer_);
-        SDL_RenderSetViewport(renderer_, area);
-        mesh_.draw(renderer_);
-        SDL_RenderSetViewport(renderer_, nullptr);
-    }
-
-    std::shared_ptr<Screen> screen_;
-    SDL_Renderer* renderer_;
+    std::unique_ptr<Canvas> canvas_;
     bool patient_;
     TextureCache textures_;
 
     Transform toScreen_;
-    PixelSize size_;
-    SDL_Color background_{};
     bool doubled_ = true, again_ = false, exposed_ = true;
-    Mesh mesh_, shown_;
-    std::array<int, 7> shownLook_{};
-    std::vector<std::shared_ptr<void>> snapshots_, shownSnapshots_;  // their textures are in use
+    Frame frame_, shown_;
+    std::vector<std::shared_ptr<Image>> snapshots_, shownSnapshots_;  // those frames show them
     std::unordered_set<std::size_t> places_, placesBefore_;
 };
 
-void giveBackMemory() {
-#ifdef __GLIBC__
-    malloc_trim(0);
-#endif
-}
-
-SDL_Renderer* openRenderer(SDL_Window* window, Uint32 flags) {
-    SDL_Renderer* renderer = SDL_CreateRenderer(window, -1, flags | SDL_RENDERER_TARGETTEXTURE);
-    // SDL has compiled all its shaders by now; the compiler would keep 7 MB for more of them.
-    if (void* release = SDL_GL_GetProcAddress("glReleaseShaderCompiler"); renderer && release)
-        reinterpret_cast<void (*)()>(release)();
-    giveBackMemory();
-    return renderer;
-}
-
-std::unique_ptr<Painter> paintOn(std::shared_ptr<Screen> screen, Files files, bool patient) {
-    if (!screen->renderer) return nullptr;
-    return std::make_unique<SdlPainter>(std::move(screen), std::move(files), patient);
-}
-
-std::shared_ptr<Screen> openOffscreen() {
-    auto screen = std::make_shared<Screen>();
-    if (!SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) {
-        screen->window = SDL_CreateWindow("", 0, 0, 16, 16, SDL_WINDOW_HIDDEN);
-        if (screen->window) screen->renderer = openRenderer(screen->window, 0);
-    }
-    if (!screen->renderer) {
-        screen->surface = SDL_CreateRGBSurfaceWithFormat(0, 16, 16, 32, SDL_PIXELFORMAT_ARGB8888);
-        if (screen->surface) screen->renderer = SDL_CreateSoftwareRenderer(screen->surface);
-    }
-    return screen;
-}
-
 }  // namespace
 
-void prepareToPaint() {
-#ifdef __GLIBC__
-    // Pictures come and go by the megabyte: their memory is not kept in reserve.
-    mallopt(M_MMAP_THRESHOLD, 1 << 17);
-#endif
-    // Where there is no graphics card, Mesa wakes every core for every frame, which takes longer
-    // than the drawing itself.
-    setenv("LP_NUM_THREADS", "3", 0);
+std::unique_ptr<Painter> paintWindow(std::unique_ptr<Canvas> canvas, Files files) {
+    return std::make_unique<CanvasPainter>(std::move(canvas), std::move(files), false);
 }
 
-std::unique_ptr<Painter> paintWindow(SDL_Window* window, Files files) {
-    const auto screen = std::make_shared<Screen>();
-    screen->window = window;
-    // SDL tries its drivers from the fastest on; even without a graphics card OpenGL is three times
-    // as fast as SDL's own software renderer.
-    screen->renderer = openRenderer(window, SDL_RENDERER_PRESENTVSYNC);
-    if (!screen->renderer) screen->renderer = openRenderer(window, 0);
-    return paintOn(screen, std::move(files), false);
-}
-
-std::unique_ptr<Painter> paintOffscreen(Files files) {
-    // One for all, to the end of the program: opening a driver takes a quarter of a second.
-    static const auto& screen = *new std::shared_ptr(openOffscreen());
-    return paintOn(screen, std::move(files), true);
+std::unique_ptr<Painter> paintOffscreen(std::unique_ptr<Canvas> canvas, Files files) {
+    return std::make_unique<CanvasPainter>(std::move(canvas), std::move(files), true);
 }
 
 }  // namespace ravoz
