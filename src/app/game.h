@@ -57,7 +57,7 @@ public:
     Screens* screens = nullptr;  // set before anything is shown
 
     SavedData& savedData() { return saveData.savedData; }
-    bool save() { return saveData.save(); }
+    void save() { saveData.save(); }
     ScreenLayout screen() const { return ScreenLayout(engine.stage().metrics()); }
     void makeButtonsActive() { menu.buttonsActive = true; }
     bool musicOn() { return savedData().enableMusic; }

@@ -4,8 +4,10 @@
 #include <unistd.h>
 
 #include <fstream>
+#include <iostream>
 #include <iterator>
 #include <system_error>
+#include <utility>
 
 namespace ravoz {
 
@@ -33,8 +35,7 @@ std::optional<std::string> readWhole(const fs::path& path) {
     return text;
 }
 
-// On the disk, not only in the system's memory, when it answers true. That may hold up a frame or
-// two; a child's progress is worth more.
+// On the disk, not only in the system's memory, when it answers true.
 bool writeWhole(const fs::path& path, std::string_view text) {
     const int file = ::open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
     if (file < 0) return false;
@@ -51,39 +52,7 @@ bool writeWhole(const fs::path& path, std::string_view text) {
 
 fs::path withSuffix(fs::path path, std::string_view suffix) { return path += suffix; }
 
-}  // namespace
-
-Files::Files(fs::path resources, fs::path documents)
-    : resources_(std::move(resources)), documents_(std::move(documents)) {}
-
-fs::path Files::resource(std::string_view name) const {
-    return staysInside(name) ? resources_ / name : fs::path();
-}
-
-fs::path Files::document(std::string_view name) const {
-    return staysInside(name) ? documents_ / name : fs::path();
-}
-
-std::optional<std::string> Files::readResource(std::string_view name) const {
-    return readWhole(resource(name));
-}
-
-std::optional<std::string> Files::readDocument(std::string_view name) const {
-    return readWhole(document(name));
-}
-
-std::optional<std::string> Files::readBackup(std::string_view name) const {
-    return readWhole(withSuffix(document(name), kBackup));
-}
-
-bool Files::hasDocument(std::string_view name) const {
-    std::error_code error;
-    const fs::path path = document(name);
-    return !path.empty() && fs::exists(path, error);
-}
-
-bool Files::writeDocument(std::string_view name, std::string_view text) const {
-    const fs::path path = document(name);
+bool replace(const fs::path& path, std::string_view text) {
     if (path.empty()) return false;
     std::error_code error;
     fs::create_directories(path.parent_path(), error);
@@ -106,8 +75,56 @@ bool Files::writeDocument(std::string_view name, std::string_view text) const {
     return !error;
 }
 
+}  // namespace
+
+Files::Files(fs::path resources, fs::path documents)
+    : resources_(std::move(resources)), documents_(std::move(documents)) {}
+
+fs::path Files::resource(std::string_view name) const {
+    return staysInside(name) ? resources_ / name : fs::path();
+}
+
+fs::path Files::document(std::string_view name) const {
+    return staysInside(name) ? documents_ / name : fs::path();
+}
+
+std::optional<std::string> Files::readResource(std::string_view name) const {
+    return readWhole(resource(name));
+}
+
+std::optional<std::string> Files::readDocument(std::string_view name) const {
+    return readWhole(writtenDocument(name));
+}
+
+std::optional<std::string> Files::readBackup(std::string_view name) const {
+    return readWhole(withSuffix(writtenDocument(name), kBackup));
+}
+
+bool Files::hasDocument(std::string_view name) const {
+    std::error_code error;
+    const fs::path path = writtenDocument(name);
+    return !path.empty() && fs::exists(path, error);
+}
+
+void Files::writeDocument(std::string_view name, std::string text) const {
+    auto write = [before = writing_, path = document(name), text = std::move(text)]() mutable {
+        if (before.valid()) std::exchange(before, {}).wait();
+        const bool done = replace(path, text);
+        if (!done) std::cerr << "Could not save " + path.string() + '\n';
+        return done;
+    };
+    writing_ = std::async(std::launch::async, std::move(write));
+}
+
+bool Files::written() const { return !writing_.valid() || writing_.get(); }
+
+fs::path Files::writtenDocument(std::string_view name) const {
+    written();
+    return document(name);
+}
+
 void Files::setAside(std::string_view name) const {
-    const fs::path path = document(name);
+    const fs::path path = writtenDocument(name);
     if (path.empty()) return;
     std::error_code error;
     // An earlier one is worth no less than this one.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <future>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -17,8 +18,12 @@ public:
     std::optional<std::string> readDocument(std::string_view name) const;
 
     // Writes the whole text to a new file and puts it in the place of the old one, which stays as
-    // the last good copy (`readBackup`). False when anything failed; the old file then stands.
-    bool writeDocument(std::string_view name, std::string_view text) const;
+    // the last good copy (`readBackup`). A disk may take longer than a frame, so that is done
+    // beside the game, one document after the other. Whatever is asked about a document waits for
+    // it, and so does the end of this object.
+    void writeDocument(std::string_view name, std::string text) const;
+    // Waits until all is on the disk. False when the last write failed; the old file then stands.
+    bool written() const;
     std::optional<std::string> readBackup(std::string_view name) const;
     // Keeps a file that cannot be used under another name, so that nothing overwrites it.
     void setAside(std::string_view name) const;
@@ -28,7 +33,10 @@ public:
     std::filesystem::path document(std::string_view name) const;
 
 private:
+    std::filesystem::path writtenDocument(std::string_view name) const;
+
     std::filesystem::path resources_, documents_;
+    mutable std::shared_future<bool> writing_;  // the last document; it waits for those before
 };
 
 }  // namespace ravoz

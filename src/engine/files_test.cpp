@@ -9,8 +9,10 @@ TEST_CASE("a document is replaced whole, and the last one stays") {
     test::TemporaryFolder folder;
     const Files files(folder.path(), folder.path() / "player");
     CHECK_FALSE(files.readDocument("save.txt"));
-    CHECK(files.writeDocument("save.txt", "one"));
-    CHECK(files.writeDocument("save.txt", "two"));
+    files.writeDocument("save.txt", "one");
+    CHECK(files.written());
+    files.writeDocument("save.txt", "two");
+    CHECK(files.written());
     CHECK(files.readDocument("save.txt") == "two");
     CHECK(files.readBackup("save.txt") == "one");
     files.setAside("save.txt");
@@ -21,11 +23,30 @@ TEST_CASE("a document is replaced whole, and the last one stays") {
 TEST_CASE("a write that fails leaves the old document as it was") {
     test::TemporaryFolder folder;
     const Files files(folder.path(), folder.path());
-    CHECK(files.writeDocument("save.txt", "one"));
+    files.writeDocument("save.txt", "one");
+    CHECK(files.written());
     std::filesystem::create_directory(folder.path() /
                                       "save.txt.new");  // nothing can be written here
-    CHECK_FALSE(files.writeDocument("save.txt", "two"));
+    files.writeDocument("save.txt", "two");
+    CHECK_FALSE(files.written());
     CHECK(files.readDocument("save.txt") == "one");
+}
+
+TEST_CASE("documents reach the disk in their order, and before the game has ended") {
+    test::TemporaryFolder folder;
+    for (const bool readAtOnce : {true, false}) {
+        const std::string last = readAtOnce ? "first game" : "second game";
+        {
+            const Files files(folder.path(), folder.path());
+            files.writeDocument("save.txt", std::string(4 << 20, 'x'));  // takes a while
+            for (int i = 1; i <= 20; ++i) files.writeDocument("save.txt", std::to_string(i));
+            files.writeDocument("save.txt", last);
+            if (readAtOnce) CHECK(files.readDocument("save.txt") == last);
+        }
+        const Files later(folder.path(), folder.path());
+        CHECK(later.readDocument("save.txt") == last);
+        CHECK(later.readBackup("save.txt") == "20");
+    }
 }
 
 TEST_CASE("names cannot leave their folder") {
@@ -34,6 +55,7 @@ TEST_CASE("names cannot leave their folder") {
     for (const char* name : {"../x", "/etc/passwd", "c/../../x", ""}) {
         CAPTURE(name);
         CHECK(files.document(name).empty());
-        CHECK_FALSE(files.writeDocument(name, "x"));
+        files.writeDocument(name, "x");
+        CHECK_FALSE(files.written());
     }
 }

@@ -59,7 +59,8 @@ TEST_CASE("an author who made a mistake in a level reads it when the game starts
         const Files files(content.path(), content.path() / "grade2");
         std::string levels = files.readDocument("levels.txt").value();
         levels.replace(levels.find(c.right), c.right.size(), c.wrong);
-        REQUIRE(files.writeDocument("levels.txt", levels));
+        files.writeDocument("levels.txt", levels);
+        REQUIRE(files.written());
 
         Headless world({.resources = test::assets()});
         const RavozMath math(world.engine(), {.content = content.path()});

@@ -57,6 +57,7 @@ struct Start {
             std::this_thread::sleep_for(1ms);
         }
         REQUIRE(calls == 1);
+        REQUIRE(t.world->files().written());
     }
     std::string cache() { return t.world->files().readDocument(kCache).value_or(""); }
 

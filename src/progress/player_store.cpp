@@ -32,10 +32,11 @@ bool PlayerStore::read(std::string_view name,
     return lastGood && accept(*lastGood);
 }
 
-bool PlayerStore::write(std::string_view name, const std::string& text) const {
-    if (!cloud_) return files_.writeDocument(name, text);
-    cloud_->write(cloudKey(name), text);
-    return true;
+void PlayerStore::write(std::string_view name, const std::string& text) const {
+    if (cloud_)
+        cloud_->write(cloudKey(name), text);
+    else
+        files_.writeDocument(name, text);
 }
 
 }  // namespace ravoz

@@ -21,8 +21,8 @@ public:
     // Offers the stored text to `accept`, then the last good copy, until one is accepted.
     // False when there is none.
     bool read(std::string_view name, const std::function<bool(const std::string&)>& accept) const;
-    // False when the text could not be stored; what was stored before then stands.
-    bool write(std::string_view name, const std::string& text) const;
+    // Does not wait for the disk. Where the text cannot be stored, what was stored before stands.
+    void write(std::string_view name, const std::string& text) const;
 
 private:
     const Files& files_;

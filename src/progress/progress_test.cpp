@@ -36,6 +36,7 @@ struct Player {
         return files.readDocument(name).value_or("(no file)");
     }
     void put(const char* name, const std::string& text) const {
+        files.written();
         std::ofstream(folder.path() / name) << text;
     }
 };
@@ -164,7 +165,8 @@ TEST_CASE("the saved record comes back as it was") {
     record.shownCalendarInfo = "false";
     record.days["532025"] = {false, 2, true, true};
     record.randomLevelSelect[{PackId::Second, 17}] = 7;
-    REQUIRE(data.save());
+    data.save();
+    REQUIRE(player.files.written());
 
     const json stored = json::parse(player.read("savedData.txt"));
     CHECK(stored["enableSounds"] == false);
@@ -211,7 +213,7 @@ TEST_CASE("a device without files keeps everything in the cloud") {
     packs.checkWhichRavozMathToLoadSave(false, "");
     SaveData data(store, "{}");
     data.load();
-    CHECK(data.save());
+    data.save();
     CHECK(json::parse(cloud.texts.at("levelDataRavozSecondGradeMath"))[0] == "completed");
     CHECK(cloud.texts.contains("savedData"));
     CHECK(std::filesystem::is_empty(player.folder.path()));
@@ -236,6 +238,7 @@ TEST_CASE("killing the game while it saves never loses progress") {
                  ; ++number) {
                 packs.played = slot(number);
                 packs.checkWhichRavozMathToLoadSave(false, "");
+                if (!player.files.written()) ::_exit(1);
                 if (::write(pipe[1], &number, sizeof number) != sizeof number) ::_exit(1);
             }
         }

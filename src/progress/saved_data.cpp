@@ -171,6 +171,6 @@ void SaveData::load() {
     });
 }
 
-bool SaveData::save() const { return store_.write(kFile, savedData.toJson()); }
+void SaveData::save() const { store_.write(kFile, savedData.toJson()); }
 
 }  // namespace ravoz

@@ -54,7 +54,7 @@ public:
 
     void load();
     // False when it could not be stored; the next save tries again.
-    bool save() const;
+    void save() const;
 
 private:
     const PlayerStore& store_;
