@@ -15,7 +15,7 @@
 namespace ravoz {
 namespace {
 
-constexpr std::size_t textureBudget = 12 << 20;
+constexpr std::size_t spareTextures = 8 << 20;  // bytes
 
 SDL_Color bytes(const Colour& colour) {
     const auto part = [](double value) {
@@ -46,7 +46,7 @@ public:
     CanvasPainter(std::unique_ptr<Canvas> canvas, Files files, bool patient)
         : canvas_(std::move(canvas)),
           patient_(patient),
-          textures_(*canvas_, std::move(files), textureBudget, patient, report) {}
+          textures_(*canvas_, std::move(files), spareTextures, patient, report) {}
 
     void begin(const ScreenMetrics& metrics, Colour background) override {
         if (!again_) {
@@ -82,7 +82,7 @@ public:
     void text(const std::string& text, const Text::Style& style, Rect own, const Transform& toStage,
               Colour colour) override {
         const Place place = placeOf(own, toStage);
-        if (own.empty() || !place.inSight) return;
+        if (own.empty() || !place.inSight || colour.a <= 0) return;
         if (const auto* texture = textures_.text(text, style, place.pixels))
             put(*texture, place, own, bytes(colour));
     }
@@ -95,8 +95,8 @@ public:
         if (largest.w <= 0 || largest.h <= 0) return;
         const Transform t = toStage.after(toScreen_);
         const auto* texture = textures_.picture({.file = file, .own = largest, .doubled = doubled_},
-                                                pixels(largest, zoomOf(t)));
-        if (!texture) return;
+                                                pixels(largest, zoomOf(t)), alpha > 0);
+        if (!texture || alpha <= 0) return;
         frame_.mesh.use(texture->image.get());
         const Rect& part = texture->part;
         for (const auto& item : items) {
@@ -261,6 +261,7 @@ private:
     // An ellipse, or a box whose corners are quarters of one, with a soft edge one pixel wide.
     void shape(const Rect& own, Size round, const Transform& toStage, const Colour& fill,
                double strokeWidth, const Colour& stroke) {
+        if (fill.a <= 0 && stroke.a <= 0) return;
         const Place place = placeOf(own, toStage);
         if (!place.inSight || own.empty()) return;
         const SDL_Color inside = bytes(fill), edge = bytes(stroke);

@@ -43,7 +43,7 @@ public:
         SDL_GetRendererOutputSize(renderer_.get(), &w, &h);
         const auto [wide, high] = frame.size;
         const SDL_Rect area{(w - wide) / 2, (h - high) / 2, wide, high};
-        paint(frame, &area);
+        paint(frame, &area, false);
         SDL_RenderPresent(renderer_.get());
     }
 
@@ -75,12 +75,12 @@ private:
         SDL_SetRenderTarget(renderer_.get(), image->texture);
         SDL_RenderSetScale(renderer_.get(), float(size.w) / float(frame.size.w),
                            float(size.h) / float(frame.size.h));
-        paint(frame, nullptr);
+        paint(frame, nullptr, size != frame.size);
         SDL_SetRenderTarget(renderer_.get(), nullptr);
         return image;
     }
 
-    void paint(const Frame& frame, const SDL_Rect* area) {
+    void paint(const Frame& frame, const SDL_Rect* area, bool stretched) {
         SDL_Renderer* renderer = renderer_.get();
         const std::uint32_t ground = frame.background;
         SDL_SetRenderDrawColor(renderer, Uint8(ground >> 16), Uint8(ground >> 8), Uint8(ground),
@@ -89,16 +89,16 @@ private:
         SDL_RenderSetViewport(renderer, area);
         frame.mesh.eachBatch(
             [&](const Mesh::Batch& batch, const SDL_Vertex* vertices, const int* indices) {
-                SDL_RenderGeometry(renderer, textureOf(batch), vertices, batch.vertices, indices,
-                                   batch.indices);
+                SDL_RenderGeometry(renderer, textureOf(batch, stretched), vertices, batch.vertices,
+                                   indices, batch.indices);
             });
         SDL_RenderSetViewport(renderer, nullptr);
     }
 
-    SDL_Texture* textureOf(const Mesh::Batch& batch) {
+    SDL_Texture* textureOf(const Mesh::Batch& batch, bool stretched) {
         if (!batch.image) return nullptr;
         SDL_Texture* texture = static_cast<const CardImage*>(batch.image)->texture;
-        const auto mode = batch.smooth ? SDL_ScaleModeLinear : SDL_ScaleModeNearest;
+        const auto mode = batch.smooth || stretched ? SDL_ScaleModeLinear : SDL_ScaleModeNearest;
         SDL_ScaleMode now = mode;
         SDL_GetTextureScaleMode(texture, &now);
         if (now != mode) {

@@ -145,10 +145,10 @@ Vec2 Group::origin() const {
 }
 
 void Group::draw(Painter& painter, const Transform& toStage, double shown) const {
-    for (const auto& child : children_) {
-        const double left = shown * std::min(child->alpha, 1.0);
-        if (child->visible && left > 0) child->draw(painter, child->local().after(toStage), left);
-    }
+    for (const auto& child : children_)
+        if (child->visible)
+            child->draw(painter, child->local().after(toStage),
+                        shown * std::clamp(child->alpha, 0.0, 1.0));
 }
 
 namespace {

@@ -5,7 +5,6 @@
 #include <SDL.h>
 
 #include <algorithm>
-#include <future>
 #include <memory>
 #include <thread>
 #include <utility>
@@ -14,8 +13,9 @@
 namespace ravoz {
 namespace {
 
-// So many pixels one thread paints sooner than it could call another.
-constexpr int kPixelsAThread = 1 << 20;
+// One thread paints a sheet of this size in good time. Larger ones cost more than their share, for
+// pictures are blown up there.
+constexpr int kPixelsForOne = 1 << 20, kPixelsABand = kPixelsForOne / 4;
 
 struct MemoryImage : Image {
     explicit MemoryImage(Pixels kept) : Image({kept.w, kept.h}), pixels(std::move(kept)) {}
@@ -76,16 +76,17 @@ private:
     // A large sheet is painted in bands, side by side.
     void paint(const Frame& frame, const Sheet& sheet) {
         const Size zoom{double(sheet.w) / frame.size.w, double(sheet.h) / frame.size.h};
-        const int bands = std::min(1 + sheet.w * sheet.h / kPixelsAThread, threads_);
+        const int pixels = sheet.w * sheet.h;
+        const int bands = pixels <= kPixelsForOne ? 1 : std::min(pixels / kPixelsABand, threads_);
         const auto band = [&](int number) {
             const int top = sheet.h * number / bands, end = sheet.h * (number + 1) / bands;
             paintBand(frame, sheet.part({0, top, sheet.w, end - top}), zoom, {0, -double(top)});
         };
-        std::vector<std::future<void>> others;
+        std::vector<Job<void>> others;
         for (int number = 1; number < bands; ++number)
             others.push_back(helpers_.run<void>([&, number] { band(number); }));
         band(0);
-        for (auto& other : others) other.get();
+        for (auto& other : others) other.take();
     }
 
     SDL_Window* window_;

@@ -16,8 +16,9 @@ class Painter {
 public:
     virtual ~Painter() = default;
 
-    // Between these, all that is on the stage is named, from the back to the front. `end` answers
-    // false when something had to be fetched first and the stage must be gone through again.
+    // Between these, all that is on the stage is named, from the back to the front: also what has
+    // faded out or lies beside the screen, whose pictures are kept ready. `end` answers false when
+    // something had to be fetched first and the stage must be gone through again.
     virtual void begin(const ScreenMetrics& metrics, Colour background) = 0;
     virtual bool end() = 0;
     virtual void present() = 0;  // shows what was named last

@@ -203,14 +203,14 @@ TEST_CASE("The texture cache keeps to its budget and never drops what is in sigh
     for (int i = 0; i < 8; ++i)
         easel.paint(std::to_string(i) + ".png", 100, 100, [=](int x, int) { return red + i + x; });
     const auto canvas = memoryCanvas();
-    constexpr std::size_t budget = 100'000;  // two of the pictures and a half
+    constexpr std::size_t budget = 100'000, picture = 40'000;
     const std::function<void(const std::string&)> report;
     TextureCache cache(*canvas, Files(easel.folder.path(), {}), budget, true, report);
-    const auto show = [&](int picture) {
+    const auto show = [&](int number) {
         const TextureCache::Texture* texture = nullptr;
         do {
             cache.beginFrame();
-            texture = cache.picture({.file = std::to_string(picture) + ".png"}, {100, 100});
+            texture = cache.picture({.file = std::to_string(number) + ".png"}, {100, 100});
         } while (cache.fetch());
         return texture;
     };
@@ -220,5 +220,5 @@ TEST_CASE("The texture cache keeps to its budget and never drops what is in sigh
         REQUIRE(show(1 + frame / 200) != nullptr);
         cache.endFrame();
     }
-    CHECK(cache.bytes() <= budget);
+    CHECK(cache.bytes() == 4 * picture);  // two in sight, and the two that the budget holds
 }

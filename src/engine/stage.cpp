@@ -58,10 +58,6 @@ void Stage::preload(const std::string& file) {
     if (painter_) painter_->preload(file, Folder::Resources);
 }
 
-void Stage::preload(const Picture& hidden) {
-    if (painter_) hidden.draw(*painter_, hidden.onStage(), 0);
-}
-
 bool Stage::screenshot(const std::string& path) { return compose() && painter_->savePng(path); }
 
 }  // namespace ravoz

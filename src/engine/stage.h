@@ -53,9 +53,8 @@ public:
     // What the screen shows now, as a node that covers the screen when placed at its centre.
     // Half as sharp, it is taken in a quarter of the time.
     std::shared_ptr<Snapshot> capture(double sharpness = 1);
-    // Has a picture ready before it is first seen.
+    // Has a picture ready that is not on the stage yet; those that are need not be named.
     void preload(const std::string& file);
-    void preload(const Picture& hidden);  // that stands in its place already
     // Writes the picture on the screen to a PNG file. False without a painter or on failure.
     bool screenshot(const std::string& path);
 

@@ -48,11 +48,6 @@ PixelBox inSight(const Pixels& picture, const Rect& sight) {
     return {x, y, w, h};
 }
 
-template <class Result>
-bool isReady(const std::future<Result>& coming) {
-    return coming.valid() && coming.wait_for(0s) == std::future_status::ready;
-}
-
 std::string keyOf(std::string name, std::initializer_list<double> values) {
     name += '\0';
     for (const double value : values)
@@ -145,7 +140,7 @@ const TextureCache::Texture* TextureCache::picture(const Wanted& wanted, PixelSi
                                                  m.rotation, wanted.own.w, wanted.own.h});
     Source& from = sources_[key];
     const Choice choice = choose(from, size);
-    if (choice.better && !from.coming.valid())
+    if (choice.better && !from.coming.pending())
         from.coming = workers_.run<Loaded>(
             [files = files_, wanted, size = *choice.better] { return load(files, wanted, size); },
             inSight && !choice.best);
@@ -187,7 +182,7 @@ TextureCache::Texture* TextureCache::upload(Source& source, Loaded loaded) {
 }
 
 void TextureCache::accept(Source& source) {
-    Loaded loaded = source.coming.get();
+    Loaded loaded = source.coming.take();
     if (!loaded.problem.empty() && report_) report_(loaded.problem);
     source.final = loaded.whole.w == 0;
     if (!source.final) source.whole = loaded.whole;
@@ -198,7 +193,7 @@ void TextureCache::beginFrame() {
     ++frame_;
     const auto start = std::chrono::steady_clock::now();
     for (auto& [key, source] : sources_)
-        if (isReady(source.coming)) {
+        if (source.coming.ready()) {
             accept(source);
             if (std::chrono::steady_clock::now() - start > uploadTime) break;
         }
@@ -208,34 +203,38 @@ void TextureCache::hideEarlier() { lacking_.clear(); }
 
 bool TextureCache::fetch() {
     if (lacking_.empty()) return false;
-    lacking_.back()->coming.wait();
+    lacking_.back()->coming.finish();
     for (Source* source : lacking_)
-        if (isReady(source->coming)) accept(*source);
+        if (source->coming.ready()) accept(*source);
     lacking_.clear();
     return true;
 }
 
 void TextureCache::endFrame() {
-    if (bytes_ <= budget_) return;
     struct Old {
         long seen;
         Source* source;
         Texture* texture;
     };
     std::vector<Old> old;
+    std::size_t spare = 0;
     for (auto& [key, source] : sources_)
         for (const auto& texture : source.textures)
             if (texture->seen <
-                frame_ - (texture->bytes < small ? smallUnseenFrames : unseenFrames))
+                frame_ - (texture->bytes < small ? smallUnseenFrames : unseenFrames)) {
                 old.push_back({texture->seen, &source, texture.get()});
+                spare += texture->bytes;
+            }
+    if (spare <= budget_) return;
     std::ranges::sort(old, {}, &Old::seen);
     for (const Old& o : old) {
-        if (bytes_ <= budget_ * 3 / 4) break;
+        if (spare <= budget_) break;
+        spare -= o.texture->bytes;
         bytes_ -= o.texture->bytes;
         std::erase_if(o.source->textures, [&](const auto& t) { return t.get() == o.texture; });
     }
     std::erase_if(sources_, [](const auto& entry) {
-        return entry.second.textures.empty() && !entry.second.coming.valid();
+        return entry.second.textures.empty() && !entry.second.coming.pending();
     });
 }
 

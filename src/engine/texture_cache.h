@@ -6,7 +6,6 @@
 #include "engine/workers.h"
 
 #include <functional>
-#include <future>
 #include <memory>
 #include <optional>
 #include <string>
@@ -20,8 +19,8 @@ namespace ravoz {
 // cannot show at all. Belongs to a painter.
 class TextureCache {
 public:
-    // Keeps to `budget` bytes where what is on the screen allows it. `patient`: always waits for
-    // the best picture, so that screenshots do not depend on the machine.
+    // Of what is no longer asked for it keeps `budget` bytes. `patient`: always waits for the best
+    // picture, so that screenshots do not depend on the machine.
     TextureCache(Canvas& canvas, Files files, std::size_t budget, bool patient,
                  const std::function<void(const std::string&)>& report);
 
@@ -73,7 +72,7 @@ private:
         std::vector<std::unique_ptr<Texture>> textures;
         PixelSize whole{1 << 14, 1 << 14};  // the largest size worth having
         std::vector<Asked> asked;
-        std::future<Loaded> coming;
+        Job<Loaded> coming;
         bool final = false;  // nothing better will come
     };
     struct Choice {

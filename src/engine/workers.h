@@ -1,5 +1,7 @@
 #pragma once
 
+#include <atomic>
+#include <chrono>
 #include <condition_variable>
 #include <deque>
 #include <functional>
@@ -12,7 +14,44 @@
 
 namespace ravoz {
 
-// A few threads beside the game's own, for work that only turns files into memory. What has not
+// Work that has been handed to the workers. Whoever cannot wait until one of them is free does it
+// itself.
+template <class Result>
+class Job {
+public:
+    Job() = default;
+    explicit Job(std::function<Result()> work)
+        : task_(std::make_shared<Task>(std::packaged_task<Result()>(std::move(work)))),
+          result_(task_->work.get_future()) {}
+
+    bool pending() const { return result_.valid(); }  // its result has not been taken
+    bool ready() const {
+        return pending() && result_.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+    }
+    void finish() const {
+        task_->run();
+        result_.wait();
+    }
+    Result take() {
+        finish();
+        return result_.get();
+    }
+
+private:
+    friend class Workers;
+    struct Task {
+        std::packaged_task<Result()> work;
+        std::atomic_flag begun{};
+
+        void run() {
+            if (!begun.test_and_set()) work();
+        }
+    };
+    std::shared_ptr<Task> task_;
+    std::future<Result> result_;
+};
+
+// A few threads beside the game's own, for work that touches nothing of the game. What has not
 // begun when they end is dropped.
 class Workers {
 public:
@@ -23,14 +62,14 @@ public:
 
     // What is urgent comes before all that waits.
     template <class Result>
-    std::future<Result> run(std::function<Result()> job, bool urgent = false) {
-        auto task = std::make_shared<std::packaged_task<Result()>>(std::move(job));
+    Job<Result> run(std::function<Result()> work, bool urgent = false) {
+        Job<Result> job(std::move(work));
         {
             const std::lock_guard lock(mutex_);
-            jobs_.insert(urgent ? jobs_.begin() : jobs_.end(), [task] { (*task)(); });
+            jobs_.insert(urgent ? jobs_.begin() : jobs_.end(), [task = job.task_] { task->run(); });
         }
         awake_.notify_one();
-        return task->get_future();
+        return job;
     }
 
 private:

@@ -52,14 +52,11 @@ std::shared_ptr<MapItem> MapItem::host(const CharacterEntry& character, bool mir
     return card;
 }
 
-const char* MapItem::promotionPicture(bool puzzles) {
-    return puzzles ? "Images/UI/selection43PreK.png" : "Images/UI/selection43.png";
-}
-
 std::shared_ptr<MapItem> MapItem::promotion(bool puzzles) {
     const auto card = std::make_shared<MapItem>();
     card->offset = {2, -21};
-    card->item = card->add<Picture>(promotionPicture(puzzles), kCard);
+    card->item = card->add<Picture>(
+        puzzles ? "Images/UI/selection43PreK.png" : "Images/UI/selection43.png", kCard);
     return card;
 }
 

@@ -15,7 +15,6 @@ class MapItem : public Group {
 public:
     static std::shared_ptr<MapItem> host(const CharacterEntry& character, bool mirrored);
     static std::shared_ptr<MapItem> promotion(bool puzzles);
-    static const char* promotionPicture(bool puzzles);
     static std::shared_ptr<MapItem> rate(const ScreenLayout& screen);
 
     Vec2 offset;  // from the card's place in the row

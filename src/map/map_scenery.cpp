@@ -13,15 +13,7 @@ constexpr const char *kSun = "Images/UI/bgSun.png", *kMoon = "Images/UI/bgMoon.p
 
 MapScenery::MapScenery(Game& game, Sky& sky) : game_(game), sky_(sky), scope_(game.engine) {}
 
-void MapScenery::keepReady(int world) {
-    const DisplayLayers& layers = game_.layers;
-    const std::array grounds{layers.bg, layers.bgTwo, layers.bgThree};
-    Stage& stage = game_.engine.stage();
-    stage.preload(*grounds[static_cast<std::size_t>(world) - 1]);
-    if (world != 3) return;
-    stage.preload(sky_.ufo->file());
-    stage.preload(kMoon);
-}
+void MapScenery::keepReady() { game_.engine.stage().preload(night() ? kSun : kMoon); }
 
 void MapScenery::showSky(bool shown) {
     const DisplayLayers& layers = game_.layers;

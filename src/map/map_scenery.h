@@ -13,8 +13,7 @@ public:
 
     void showSky(bool shown);  // the title and the grade chooser have none
     void changeBackground(int world);
-    void keepReady(
-        int world);  // in every frame near it, so that its border doesn't hold the map up
+    void keepReady();  // in every frame, so that no world's border holds the map up
     int currentWorld() const { return currentWorld_; }
     bool night() const { return currentWorld_ == 3; }
 

@@ -8,8 +8,8 @@ namespace ravoz {
 
 namespace {
 
-constexpr int kAround = 2;         // cards on either side of the middle that may come into sight
-constexpr int kAhead = 4;          // whose pictures are fetched
+// Cards on either side of the middle: two may come into sight, the third has its pictures ready.
+constexpr int kAround = 3;
 constexpr int kSlideOver = 3;      // cards that pass while the map opens
 constexpr int kRateCardEvery = 5;  // openings of the game
 constexpr int kGreetings = 7;
@@ -55,8 +55,6 @@ PackMap::PackMap(Game& game, MapScenery& scenery)
       ringLevels_(game) {
     menuGroup_->name = "menuGroup";
     wakeHosts(game.packs);
-    for (int index = startIndex() - kSlideOver; index <= startIndex() + kAround; ++index)
-        preload(index);
 }
 
 void PackMap::run() {
@@ -141,8 +139,7 @@ void PackMap::positionMenu() {
     caption_.group->visible = game_.menu.currentState != "parentalGate";
     if (toSpeak_ && !slide_.active()) speakCentredName();
     if (resting()) ringLevels_.save();
-    for (const int world : worldsAround_) scenery_.keepReady(world);
-    game_.engine.stage().preload(*game_.layers.bgWhite);  // a level may begin
+    scenery_.keepReady();
 }
 
 void PackMap::refresh() {
@@ -157,12 +154,6 @@ void PackMap::refresh() {
             items_[index] = make(index);
             menuGroup_->insert(items_[index]);
         }
-    worldsAround_.clear();
-    for (int index = shownItemIndex_ - kAhead; index <= shownItemIndex_ + kAhead; ++index) {
-        if (!row.contains(index)) continue;
-        if (!items_.contains(index)) preload(index);
-        worldsAround_.insert(worldOf(row.at(index)));
-    }
     colour();
     writeCaption();
     watchHosts();
@@ -182,25 +173,11 @@ std::shared_ptr<MapItem> PackMap::make(int index) const {
         made = MapItem::host(game_.characterDetails.at(level.character),
                              traits.mirrorsHosts && level.flipChar);
         if (awake(index)) made->openEyes();
+        game_.sounds.characterSounds(level.selectScreenNameVO);  // is read ahead
     }
     made->name = "card " + std::to_string(index);
     made->place(Vec2{screen.halfW + MapScroll::itemSpacing * index, screen.halfH} + made->offset);
     return made;
-}
-
-void PackMap::preload(int index) {
-    if (!row.contains(index)) return;
-    Stage& stage = game_.engine.stage();
-    const MapCard card = row.at(index);
-    if (card.kind == MapCard::Kind::promotion)
-        stage.preload(MapItem::promotionPicture(traits.offersPuzzles));
-    if (!card.host()) return;
-    const LevelEntry& level = game_.packs.content().level(card.levelID);
-    const CharacterEntry& character = game_.characterDetails.at(level.character);
-    game_.sounds.characterSounds(level.selectScreenNameVO);
-    stage.preload(character.character.image);
-    if (!character.eyelids.image.empty())
-        stage.preload("Images/UI/" + character.eyelids.image + ".png");
 }
 
 void PackMap::writeCaption() {

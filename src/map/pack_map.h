@@ -13,7 +13,6 @@
 
 #include <map>
 #include <memory>
-#include <set>
 
 namespace ravoz {
 
@@ -43,7 +42,7 @@ public:
     int itemIndex() const { return scroll_.itemIndex; }     // on its way to the middle
     int shownItemIndex() const { return shownItemIndex_; }  // nearest to the middle
     bool resting() const { return scroll_.resting() && !slide_.active(); }
-    // Null unless the card stands within two places of the middle.
+    // Null unless the card stands within three places of the middle.
     std::shared_ptr<MapItem> item(int index) const;
 
     bool awake(int index) const;  // a host whose level can be played
@@ -68,7 +67,6 @@ private:
     void positionMenu();
     void refresh();
     std::shared_ptr<MapItem> make(int index) const;
-    void preload(int index);
     void writeCaption();
     void watchHosts();
     void speakCentredName();
@@ -82,7 +80,6 @@ private:
     Particles particles_;
     std::shared_ptr<Group> menuGroup_;
     std::map<int, std::shared_ptr<MapItem>> items_;
-    std::set<int> worldsAround_;
     MapCaption caption_;
     HostLife hostLife_;
     RingLevels ringLevels_;

@@ -10,8 +10,6 @@ constexpr Millis kFade{700}, kLift{1200};
 
 }  // namespace
 
-void LevelExit::keepReady() { game_.engine.stage().preload(*game_.layers.bgWhite); }
-
 void LevelExit::run() {
     scope_.end();
     const auto& under = game_.layers.bgWhite;

@@ -10,7 +10,6 @@ class LevelExit {
 public:
     explicit LevelExit(Game& game) : game_(game), scope_(game.engine) {}
 
-    void keepReady();  // once a second, when the end is near
     void run();
 
 private:

@@ -208,7 +208,6 @@ void PlayScene::goodJobSequence(GameResult result) {
         memory_.instructions.levelWon();
         stopMusic(game_);
         level.round->fadeQuestion(kFade);
-        level.scope.every(1000ms, [this] { exit_.keepReady(); });
         level.celebration.levelWon([this] { closeGameScreen(Outcome::Won); }, level.round->toSay());
         return;
     }
