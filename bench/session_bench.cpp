@@ -1,10 +1,7 @@
-// session-bench [levels] [visits]: a child's visit in a real window and with sound, at the pace at
-// which it is played: the title, the grade chooser, the map from end to end, and some levels. Tells
-// of each part how long its frames took, how much of one core it kept busy, and how much memory the
-// program had.
-//
-// Visits are alike to the frame. With several of them each frame counts as in its quickest visit,
-// so that other programs on a busy machine don't matter.
+// session-bench [levels] [width height]: a child's visit in a real window and with sound, at the
+// pace at which it is played: the title, the grade chooser, the map from end to end, and some
+// levels. Tells of each part how long its frames took, how much of one core it kept busy, and how
+// much memory the program had. Fails when a goal is missed.
 #include "engine/canvas_painter.h"
 #include "engine/curl_http.h"
 #include "engine/headless.h"
@@ -59,45 +56,50 @@ double mostMemory() {
     return kilobytes / 1024;
 }
 
+constexpr Millis kFirstPicture{1000}, kLongestFrame{16};
+constexpr double kMostMemory = 150;  // MB
+
 // What one part of the visit took.
 struct Part {
     std::string name;
+    bool smooth = false;           // no frame of it may be late
     std::vector<double> frames{};  // ms
-    double core = 100, memory = 0;
-
-    void join(const Part& other) {
-        for (std::size_t i = 0; i < std::min(frames.size(), other.frames.size()); ++i)
-            frames[i] = std::min(frames[i], other.frames[i]);
-        core = std::min(core, other.core);
-        memory = std::max(memory, other.memory);
-    }
+    double core = 0, memory = 0;
 };
 
-void show(const std::vector<Part>& parts) {
+// Answers whether the goals are held.
+bool show(const std::vector<Part>& parts) {
     std::cout << std::fixed << std::setprecision(1)
               << "                         frames   median   99 of 100   longest   late   "
                  "of a core   memory\n";
-    double memory = 0;
+    double memory = 0, longest = 0;
     for (Part part : parts) {
         std::ranges::sort(part.frames);
         const auto share = [&](double s) {
             return part.frames[std::size_t(s * double(part.frames.size() - 1))];
         };
         const auto late =
-            std::ranges::count_if(part.frames, [](double t) { return t > kFrame.count(); });
+            std::ranges::count_if(part.frames, [](double t) { return t >= kLongestFrame.count(); });
         std::cout << std::left << std::setw(24) << part.name << std::right << std::setw(7)
                   << part.frames.size() << std::setw(6) << share(0.5) << " ms" << std::setw(9)
                   << share(0.99) << " ms" << std::setw(7) << share(1) << " ms" << std::setw(7)
                   << late << std::setw(10) << part.core << " %" << std::setw(6) << part.memory
                   << " MB\n";
         memory = std::max(memory, part.memory);
+        if (part.smooth) longest = std::max(longest, share(1));
     }
-    std::cout << "most memory: " << memory << " MB\n";
+    std::cout << "most memory: " << memory << " MB (goal: under " << kMostMemory << ")\n"
+              << "longest frame of the scrolling map or of a level after its first second: "
+              << longest << " ms (goal: under " << kLongestFrame.count() << ")\n";
+    return memory < kMostMemory && longest < kLongestFrame.count();
 }
 
 class Visit {
 public:
-    Visit() : world_(options()), math_(world_.engine(), {.content = RAVOZ_CONTENT, .seed = 5}) {}
+    explicit Visit(PixelSize screen)
+        : window_("session-bench", screen),
+          world_(options()),
+          math_(world_.engine(), {.content = RAVOZ_CONTENT, .seed = 5}) {}
 
     void showFirstPicture() {
         begin("the title comes");
@@ -118,14 +120,12 @@ public:
         world_.pass(3s);
         begin("the map at rest");
         world_.pass(10s);
-        begin("50 cards, one by one");
-        walk(50, {500, 192}, 700ms);
-        begin("back, as fast as can be");
-        walk(60, {10, 192}, 200ms);
+        beginSmooth("50 cards, one by one");
+        walk(50, 700ms);
+        beginSmooth("back, as fast as can be");
+        walk(-60, 200ms);
         world_.pass(2s);
         for (int level = 1; level <= levels; ++level) playLevel("level " + std::to_string(level));
-        begin("the map again");
-        world_.pass(5s);
         end();
         const Census census = world_->census();
         std::cout << "left on the map: " << census.nodes << " nodes, "
@@ -144,7 +144,10 @@ private:
         if (!canvas || !audio) throw std::runtime_error("there is no display or no sound");
         audio_ = audio.get();
         SDL_ShowWindow(window_.handle());
-        return {.resources = RAVOZ_ASSETS,
+        PixelSize screen;
+        SDL_GetWindowSizeInPixels(window_.handle(), &screen.w, &screen.h);
+        return {.screen = screen,
+                .resources = RAVOZ_ASSETS,
                 .http = std::make_unique<CurlHttp>(),
                 .painter = paintWindow(std::move(canvas), Files(RAVOZ_ASSETS, {})),
                 .audio = std::move(audio),
@@ -167,6 +170,10 @@ private:
         begun_ = read(CLOCK_MONOTONIC);
         busy_ = read(CLOCK_PROCESS_CPUTIME_ID);
     }
+    void beginSmooth(const std::string& name) {
+        begin(name);
+        parts_.back().smooth = true;
+    }
     void end() {
         const double memory = mostMemory();
         if (parts_.empty()) return;
@@ -187,19 +194,28 @@ private:
         if (!node) throw std::runtime_error("not on the screen: " + name);
         world_.touch(node->stageBounds().centre());
     }
-    void walk(int cards, Vec2 edge, Millis time) {
-        for (int card = 0; card < cards; ++card) {
-            world_.touch(edge);
+    void walk(int cards, Millis time) {
+        const ScreenLayout screen = math_.game.screen();
+        for (int card = 0; card < std::abs(cards); ++card) {
+            world_.touch({cards > 0 ? screen.screenEdgeX - 10 : screen.screenOriginX + 10, 192});
             world_.pass(time);
         }
+    }
+    bool atHost() {
+        const PackMap& map = *math_.map()->shown();
+        return map.row.at(map.itemIndex()).host();
     }
 
     void playLevel(const std::string& name) {
         begin("the way to " + name);
-        if (!math_.play().playing()) world_.touch({256, 192});
-        until("the first game", [&] { return math_.play().currentGame() && ready(); });
+        while (onMap()) {
+            if (!atHost()) walk(1, 1s);
+            world_.touch({256, 192});
+            world_.pass(500ms);
+        }
+        until("the level", [&] { return math_.play().playing(); });
         world_.pass(1s);
-        begin(name);
+        beginSmooth(name);
         while (math_.play().playing()) {
             LevelGame* game = math_.play().currentGame();
             const auto items =
@@ -219,7 +235,7 @@ private:
     Clock::time_point due_ = Clock::now();
     Millis begun_{0}, busy_{0};
     SdlAudio* audio_ = nullptr;
-    Window window_{"session-bench", {1024, 768}};
+    Window window_;
     Headless world_;
     RavozMath math_;
 };
@@ -228,19 +244,13 @@ private:
 
 int main(int count, char** arguments) try {
     const int levels = count > 1 ? std::atoi(arguments[1]) : 2;
-    const int visits = count > 2 ? std::atoi(arguments[2]) : 1;
-    std::vector<Part> parts;
-    for (int visit = 0; visit < visits; ++visit) {
-        Visit child;
-        child.showFirstPicture();
-        if (visit == 0)
-            std::cout << "first picture after " << sinceProcessBegan().count() << " ms\n";
-        const std::vector<Part> next = child.play(levels);
-        if (parts.empty()) parts = next;
-        for (std::size_t i = 0; i < std::min(parts.size(), next.size()); ++i)
-            parts[i].join(next[i]);
-    }
-    show(parts);
+    Visit child(count > 3 ? PixelSize{std::atoi(arguments[2]), std::atoi(arguments[3])}
+                          : PixelSize{1024, 768});
+    child.showFirstPicture();
+    const Millis first = sinceProcessBegan();
+    std::cout << "first picture after " << first.count() << " ms (goal: under "
+              << kFirstPicture.count() << ")\n";
+    return show(child.play(levels)) && first < kFirstPicture ? 0 : 1;
 } catch (const std::exception& problem) {
     std::cerr << problem.what() << "\n";
     return 1;
