@@ -15,6 +15,7 @@
 namespace ravoz {
 namespace {
 
+constexpr int settlingFrames = 30;              // after which a screen is taken to keep its size
 constexpr std::size_t spareTextures = 8 << 20;  // bytes
 
 SDL_Color bytes(const Colour& colour) {
@@ -51,12 +52,15 @@ public:
     void begin(const ScreenMetrics& metrics, Colour background) override {
         if (!again_) {
             textures_.beginFrame();
+            unsettled_ = std::max(unsettled_ - 1, 0);
             placesBefore_ = std::exchange(places_, {});
         }
         const double s = metrics.scale;
         toScreen_ = {s, 0, 0, s, -metrics.origin.x * s, -metrics.origin.y * s};
-        frame_.size = {static_cast<int>(std::lround(metrics.screen.w * s)),
-                       static_cast<int>(std::lround(metrics.screen.h * s))};
+        const PixelSize size{static_cast<int>(std::lround(metrics.screen.w * s)),
+                             static_cast<int>(std::lround(metrics.screen.h * s))};
+        if (size != std::exchange(size_, size)) unsettled_ = settlingFrames;
+        frame_.size = size;
         doubled_ = metrics.doubled;
         frame_.background = opaquePixel(bytes(background));
         frame_.mesh.clear();
@@ -73,6 +77,8 @@ public:
                  const Transform& toStage, Colour tint) override {
         const Place place = placeOf(own, toStage);
         const bool seen = place.inSight && tint.a > 0;
+        // While a window is being pulled, all hidden grounds would be read again for every size.
+        if (!seen && unsettled_ > 0) return;
         const auto* texture = textures_.picture(
             {file, folder, mask, {own.w, own.h}, doubled_, sightOf(own, place, mask)}, place.pixels,
             seen);
@@ -142,7 +148,7 @@ public:
     void exposed() override { exposed_ = true; }
 
     std::shared_ptr<Image> capture(double sharpness) override {
-        const Size size{double(frame_.size.w), double(frame_.size.h)};
+        const Size size{double(size_.w), double(size_.h)};
         return canvas_->capture(frame_, pixels(size, {sharpness, sharpness}));
     }
 
@@ -175,8 +181,8 @@ private:
         const auto outside = [&](auto beyond) { return std::ranges::all_of(points, beyond); };
         return !outside([](Vec2 p) { return p.x <= 0; }) &&
                !outside([](Vec2 p) { return p.y <= 0; }) &&
-               !outside([&](Vec2 p) { return p.x >= frame_.size.w; }) &&
-               !outside([&](Vec2 p) { return p.y >= frame_.size.h; });
+               !outside([&](Vec2 p) { return p.x >= size_.w; }) &&
+               !outside([&](Vec2 p) { return p.y >= size_.h; });
     }
 
     Place placeOf(const Rect& own, const Transform& toStage) {
@@ -205,8 +211,7 @@ private:
         constexpr double tiny = 0.02;
         const auto [left, right] = std::minmax(quad[0].x, quad[2].x);
         const auto [top, bottom] = std::minmax(quad[0].y, quad[2].y);
-        return left < tiny && top < tiny && right > frame_.size.w - tiny &&
-               bottom > frame_.size.h - tiny;
+        return left < tiny && top < tiny && right > size_.w - tiny && bottom > size_.h - tiny;
     }
 
     // What a ground has beyond the screen is not kept: that would be two fifths of it where the
@@ -221,8 +226,8 @@ private:
             const double end = std::ceil((screen - from) / (to - from) * steps) / steps;
             return std::pair{std::max(first, 0.0), std::min(end, 1.0)};
         };
-        const auto [left, right] = part(quad[0].x, quad[2].x, frame_.size.w);
-        const auto [top, bottom] = part(quad[0].y, quad[2].y, frame_.size.h);
+        const auto [left, right] = part(quad[0].x, quad[2].x, size_.w);
+        const auto [top, bottom] = part(quad[0].y, quad[2].y, size_.h);
         return {left, top, right - left, bottom - top};
     }
 
@@ -317,6 +322,8 @@ private:
 
     Transform toScreen_;
     bool doubled_ = true, again_ = false, exposed_ = true;
+    PixelSize size_;
+    int unsettled_ = 0;  // frames
     Frame frame_, shown_;
     std::vector<std::shared_ptr<Image>> snapshots_, shownSnapshots_;  // those frames show them
     std::unordered_set<std::size_t> places_, placesBefore_;
