@@ -36,8 +36,14 @@ void GradeChooser::loadScrollMainGameMenu() {
     const ScreenLayout screen = game_.screen();
     const Vec2 middle{screen.halfW, screen.halfH};
     const auto& container = game_.layers.mainContainer2;
-    scope_.own(container->add<Picture>("Images/UI/chooseAMathLevelText.png", Size{264, 32},
-                                       middle + Vec2{0, -165}));
+    const auto heading =
+        scope_.own(container->add<Picture>("Images/UI/chooseAMathLevelText.png", Size{264, 32}));
+    // Some screens cut off the top of the stage.
+    const auto placeHeading = [this, heading, middle] {
+        heading->place({middle.x, std::max(middle.y - 165, game_.screen().safeScreenOriginY + 26)});
+    };
+    placeHeading();
+    scope_.on<ScreenMetrics>("resize", [placeHeading](const ScreenMetrics&) { placeHeading(); });
     for (const Place& place : kPlaces) {
         const bool awake = game_.packs.playable(place.pack);
         for (const std::string& mistake : game_.packs.contentMistakes())

@@ -16,6 +16,7 @@ struct Screen {
     PixelSize size, filmSize;
 };
 inline constexpr Screen kScreens[]{{"4x3", {1024, 768}, {640, 480}},
+                                   {"3x2", {1152, 768}, {720, 480}},  // cuts off the most
                                    {"16x9", {1366, 768}, {854, 480}}};
 
 // The whole game on one screen, used like a child does it, and the pictures taken meanwhile. Their

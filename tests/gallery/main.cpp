@@ -20,7 +20,7 @@ using namespace ravoz;
 namespace {
 
 constexpr const char* kUsage =
-    "pictures FOLDER            saves every screen and every kind of game, at 4:3 and 16:9\n"
+    "pictures FOLDER            saves every screen and every kind of game, at 4:3, 3:2 and 16:9\n"
     "pictures FOLDER screens    only the screens\n"
     "pictures FOLDER games      only the games\n"
     "pictures FOLDER films      how each screen comes, as sheets of ten frames a second\n"

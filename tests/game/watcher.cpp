@@ -103,6 +103,7 @@ void Watcher::look() {
         fault(std::string("input rests too long ") + nameOf(rest));
     if (++frame_ % kReadEvery != 0) return;
     readTexts();
+    readQuestion();
     lookForRemains();
 }
 
@@ -142,6 +143,19 @@ void Watcher::collect(const Group& group, Sight& sight) const {
         } else {
             sight.surfaces.push_back(box);
         }
+    }
+}
+
+// The question is as dark as the band below it.
+void Watcher::readQuestion() {
+    const DisplayLayers& layers = math_.game.layers;
+    for (const NodeRef& node : layers.equationGroup->children()) {
+        const auto* band = dynamic_cast<const Picture*>(node.get());
+        if (!band || !band->file().ends_with("messageBG.png") || band->stageAlpha() < kShown)
+            continue;
+        for (const auto& line : {layers.questionText, layers.questionTextTwo})
+            if (!line->text().empty() && lettersOf(*line).overlaps(band->stageBounds()))
+                fault("\"" + line->text() + "\" sinks into the band");
     }
 }
 

@@ -42,6 +42,7 @@ private:
     void look();
     Rest rest() const;
     void readTexts();
+    void readQuestion();
     void lookForRemains();
     void collect(const Group& group, Sight& sight) const;
 

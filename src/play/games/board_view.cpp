@@ -14,6 +14,7 @@ namespace {
 constexpr Millis kSlide{700};
 constexpr double kOffScreen = 900, kBandWidth = 900;
 constexpr double kBandHeight = 112, kMargin = 9;  // of the band, above and below what stands on it
+constexpr double kQuestionRoom = 47;              // from the top of the screen, for two lines
 constexpr double kRoom = 476;                     // for what stands on it, on the narrowest screen
 
 // Sizes on the band before it is fitted. Pictures of signs are wider than what is seen of them.
@@ -183,16 +184,15 @@ BoardView::BoardView(Game& game, const GameEntry& record)
         scope_.own(layer->add<Picture>("Images/UI/messageBG.png", Size{kBandWidth, kBandHeight}));
     things_ = scope_.own(layer->add<Group>());
     band_->visible = false;
+    scope_.on<ScreenMetrics>("resize", [this](const ScreenMetrics&) { fit(); });
 }
 
 void BoardView::draw(const Board& board) {
-    const Size size = std::visit(Drawing(*this), board);
-    if (size.w == 0) return;
-    const bool chart = std::holds_alternative<NumberChart>(board);
-    band_->visible = !chart;
-    const double height = chart ? kBandHeight : kBandHeight - 2 * kMargin;
-    const double largest = std::holds_alternative<Things>(board) ? kLargestThings : 1;
-    things_->scale(look_.scale * std::min({largest, kRoom / size.w, height / size.h}));
+    drawn_ = std::visit(Drawing(*this), board);
+    if (drawn_.w == 0) return;
+    band_->visible = !std::holds_alternative<NumberChart>(board);
+    largest_ = std::holds_alternative<Things>(board) ? kLargestThings : 1;
+    fit();
     enter();
 }
 
@@ -213,10 +213,22 @@ void BoardView::draw(const Equation& equation, const std::vector<std::string>* d
     dots_ = nullptr;
 }
 
+// Where a screen cuts off the top of the stage, the band makes room for the question.
+void BoardView::fit() {
+    if (drawn_.w == 0) return;
+    const double top =
+        std::max(height_ - kBandHeight / 2, game_.screen().safeScreenOriginY + kQuestionRoom);
+    band_->height = height_ + kBandHeight / 2 - top;
+    band_->y = top + band_->height / 2;
+    const double room = band_->height - (band_->visible ? 2 * kMargin : 0);
+    things_->y = band_->y + look_.offsetY;
+    things_->scale(look_.scale * std::min({largest_, kRoom / drawn_.w, room / drawn_.h}));
+}
+
 void BoardView::enter() {
     const double middle = game_.screen().halfW;
-    band_->place({-kOffScreen, height_});
-    things_->place({kOffScreen, height_ + look_.offsetY});
+    band_->x = -kOffScreen;
+    things_->x = kOffScreen;
     for (const NodeRef& node : {NodeRef(band_), NodeRef(things_)})
         scope_.move(node, {.x = middle, .time = kSlide, .ease = Ease::outExpo});
 }

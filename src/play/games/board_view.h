@@ -36,6 +36,7 @@ private:
     class Row;
     class Drawing;
 
+    void fit();
     void enter();
 
     Game& game_;
@@ -44,6 +45,8 @@ private:
     Scope scope_;
     std::shared_ptr<Picture> band_;
     std::shared_ptr<Group> things_;
+    Size drawn_;          // of the things, before they are fitted
+    double largest_ = 1;  // their scale at most
     std::vector<NodeRef> blanks_, items_;
     const std::vector<std::string>* dots_ = nullptr;  // while an equation is drawn
     NodeRef hidden_;
