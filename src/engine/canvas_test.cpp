@@ -61,7 +61,8 @@ Pixels busyScene(std::unique_ptr<Canvas> canvas, PixelSize screen) {
 
 TEST_CASE("A frame looks the same with a graphics card and without") {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
-    const Window window("Test", {16, 16});
+    // It stays to the end: a driver that is unloaded leaves memory behind, and the sanitizer tells.
+    static const Window& window = *new Window("Test", {16, 16});
     // The larger screen is painted in bands.
     for (const PixelSize screen : {PixelSize{1024, 768}, PixelSize{1917, 1081}}) {
         CAPTURE(screen.w);
