@@ -91,7 +91,7 @@ private:
 
     SDL_Window* window_;
     const int threads_ = std::clamp(static_cast<int>(std::thread::hardware_concurrency()), 1, 8);
-    Workers helpers_{static_cast<unsigned>(threads_ - 1)};
+    Workers helpers_{static_cast<unsigned>(threads_ - 1), Workers::Pace::along};
 };
 
 }  // namespace

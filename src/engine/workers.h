@@ -1,5 +1,10 @@
 #pragma once
 
+#ifdef __linux__
+#include <sched.h>
+#include <sys/resource.h>
+#endif
+
 #include <atomic>
 #include <chrono>
 #include <condition_variable>
@@ -55,9 +60,15 @@ private:
 // begun when they end is dropped.
 class Workers {
 public:
-    explicit Workers(unsigned count) {
+    // Who works `ahead` gives way to the game's thread; who works `along` is part of a frame.
+    enum class Pace { ahead, along };
+
+    explicit Workers(unsigned count, Pace pace = Pace::ahead) {
         for (unsigned i = 0; i < count; ++i)
-            threads_.emplace_back([this](const std::stop_token& stop) { work(stop); });
+            threads_.emplace_back([this, pace](const std::stop_token& stop) {
+                if (pace == Pace::ahead) giveWay();
+                work(stop);
+            });
     }
 
     // What is urgent comes before all that waits.
@@ -73,6 +84,15 @@ public:
     }
 
 private:
+    // Linux likes to wake a thread on the core of the one that called it, and to let it run first.
+    static void giveWay() {
+#ifdef __linux__
+        const sched_param none{};
+        sched_setscheduler(0, SCHED_BATCH, &none);
+        setpriority(PRIO_PROCESS, 0, 15);  // of this thread only
+#endif
+    }
+
     void work(const std::stop_token& stop) {
         for (;;) {
             std::unique_lock lock(mutex_);
