@@ -53,7 +53,7 @@ public:
     SaveData(const PlayerStore& store, std::string defaults);
 
     void load();
-    // False when it could not be stored; the next save tries again.
+    // Does not wait for the disk. Where it cannot be stored, the next save tries again.
     void save() const;
 
 private:
