@@ -17,13 +17,10 @@ namespace {
 constexpr int stepsADrawing = 6;
 
 // Draws nothing, but tells of missing pictures as if it did.
-class Inspector : public Painter {
+class Inspector : public BlindPainter {
 public:
     explicit Inspector(Files files) : files_(std::move(files)) {}
 
-    void begin(const ScreenMetrics&, Colour) override {}
-    bool end() override { return true; }
-    void present() override {}
     void picture(const std::string& file, Folder folder, const Picture::Mask& mask, Rect,
                  const Transform&, Colour) override {
         look(file, folder);
@@ -33,12 +30,6 @@ public:
                double) override {
         if (!items.empty()) look(file, Folder::Resources);
     }
-    void text(const std::string&, const Text::Style&, Rect, const Transform&, Colour) override {}
-    void box(Rect, double, const Transform&, Colour, double, Colour) override {}
-    void circle(Rect, const Transform&, Colour) override {}
-    void snapshot(const std::shared_ptr<Image>&, Rect, const Transform&, Colour) override {}
-    std::shared_ptr<Image> capture(double) override { return nullptr; }
-    bool savePng(const std::string&) override { return false; }
     void preload(const std::string& file, Folder folder) override { look(file, folder); }
 
 private:

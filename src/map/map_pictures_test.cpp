@@ -12,7 +12,7 @@ using namespace ravoz;
 namespace {
 
 // Finds the pictures that come into sight before there has been time to read them.
-class Lookout : public Painter {
+class Lookout : public BlindPainter {
 public:
     std::set<std::string> seen, late;
 
@@ -20,7 +20,6 @@ public:
         screen_ = metrics.screen;
         ++frame_;
     }
-    bool end() override { return true; }
     void picture(const std::string& file, Folder folder, const Picture::Mask&, Rect own,
                  const Transform& toStage, Colour tint) override {
         preload(file, folder);
@@ -34,16 +33,6 @@ public:
         if (frame_ - named.last > kFramesKept) named.since = frame_;
         named.last = frame_;
     }
-
-    void present() override {}
-    void swarm(const std::string&, std::span<const Swarm::Item>, const Transform&,
-               double) override {}
-    void text(const std::string&, const Text::Style&, Rect, const Transform&, Colour) override {}
-    void box(Rect, double, const Transform&, Colour, double, Colour) override {}
-    void circle(Rect, const Transform&, Colour) override {}
-    void snapshot(const std::shared_ptr<Image>&, Rect, const Transform&, Colour) override {}
-    std::shared_ptr<Image> capture(double) override { return nullptr; }
-    bool savePng(const std::string&) override { return false; }
 
 private:
     static constexpr int kFramesToRead = 6, kFramesKept = 30;

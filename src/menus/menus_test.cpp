@@ -1,6 +1,7 @@
 #include "menus/menus.h"
 
 #include "map/level_map.h"
+#include "support/cloud.h"
 #include "support/menu_game.h"
 
 #include <doctest/doctest.h>
@@ -96,14 +97,7 @@ TEST_CASE("wild taps with three fingers lead nowhere without a way on") {
 }
 
 TEST_CASE("the Apple TV keeps nothing on its disk, and its menu key leaves the title") {
-    struct Cloud : CloudStore {
-        std::map<std::string, std::string> texts;
-        std::optional<std::string> read(const std::string& key) override {
-            const auto it = texts.find(key);
-            return it == texts.end() ? std::nullopt : std::optional(it->second);
-        }
-        void write(const std::string& key, const std::string& text) override { texts[key] = text; }
-    } cloud;
+    test::Cloud cloud;
     test::MenuGame game({.device = {.model = "Apple TV"}, .services = {.cloudStore = &cloud}},
                         {.appStore = "iTunes"});
     game.start();
