@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "drawings.h"
+#include "svg.h"
 
 struct Spot {
     double x = 0, y = 0;  // centre

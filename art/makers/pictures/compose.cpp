@@ -35,6 +35,25 @@ std::string roundRect(const Box& b, double round, const std::string& paint) {
            "\" height=\"" + num(b.h) + "\" rx=\"" + num(round) + "\"" + paint + "/>";
 }
 
+// Room for all that reaches over the canvas, as the attributes of a filter or a mask.
+std::string around(const Box& canvas) {
+    return " x=\"" + num(canvas.x - 50) + "\" y=\"" + num(canvas.y - 50) + "\" width=\"" +
+           num(canvas.w + 100) + "\" height=\"" + num(canvas.h + 100) + "\"";
+}
+
+// Filter steps that move every edge of a silhouette outwards, those of its holes too, and keep it
+// round: it is blurred, and cut anew where the blur has the strength that it has so far from an
+// edge.
+std::string growing(double by) {
+    constexpr double strengthThere = 0.159, fallThere = 0.242;  // one deviation from the edge
+    constexpr double softness = 0.8;                            // of the new edge, in units
+    double slope = std::abs(by) / (fallThere * softness);
+    double edge = by > 0 ? strengthThere : 1 - strengthThere;
+    return "<feGaussianBlur in=\"SourceAlpha\" stdDeviation=\"" + num(std::abs(by)) +
+           "\"/><feComponentTransfer><feFuncA type=\"linear\" slope=\"" + num(slope) +
+           "\" intercept=\"" + num(0.5 - slope * edge) + "\"/></feComponentTransfer>";
+}
+
 // The parts that "parts=1,3-5,6.2" or "without=eyes" names.
 std::vector<bool> chosen(const Layer& layer, const std::string& list, const Drawing& drawing) {
     std::vector<bool> result(drawing.parts.size(), false);
@@ -70,16 +89,27 @@ std::string Composer::compose(const Picture& picture) {
 std::string Composer::whole(const Picture& picture) {
     Box canvas{0, 0, picture.size.w, picture.size.h};
     auto svg = layers(picture.layers, canvas);
-    if (!picture.white) return svg;
-    Layer white;
-    white.options["tint"] = "#ffffff";
-    return dress(white, svg, canvas);
+    return picture.white ? whitened(svg, canvas) : svg;
 }
 
 std::string Composer::layers(const std::vector<Layer>& list, const Box& canvas) {
     std::string svg;
-    for (auto& one : list) svg += layer(one, canvas);
+    for (auto& one : list)
+        svg += one.says("onto") ? onto(svg, layer(one, canvas), canvas) : layer(one, canvas);
     return svg;
+}
+
+// What is left of `svg` where `ground` has painted.
+std::string Composer::onto(const std::string& ground, const std::string& svg, const Box& canvas) {
+    auto id = "m" + std::to_string(++ids_);
+    return "<mask id=\"" + id + "\" maskUnits=\"userSpaceOnUse\"" + around(canvas) + ">" +
+           whitened(ground, canvas) + "</mask><g mask=\"url(#" + id + ")\">" + svg + "</g>";
+}
+
+std::string Composer::whitened(const std::string& svg, const Box& canvas) {
+    Layer white;
+    white.options["tint"] = "#ffffff";
+    return dress(white, svg, canvas);
 }
 
 // A colour by its name in the recipes, or as #rrggbb.
@@ -164,6 +194,10 @@ std::string Composer::put(const Layer& layer, const Piece& piece, const Box& can
     if (align.find("right") != std::string::npos) cx += (w - sx * piece.box.w) / 2;
     if (align.find("top") != std::string::npos) cy -= (h - sy * piece.box.h) / 2;
     if (align.find("bottom") != std::string::npos) cy += (h - sy * piece.box.h) / 2;
+    if (auto shift = layer.numbers("shift"); shift.size() == 2) {
+        cx += shift[0];
+        cy += shift[1];
+    }
     std::string transform = "translate(" + num(cx) + " " + num(cy) + ")";
     if (layer.has("rotate")) transform += " rotate(" + num(layer.number("rotate", 0)) + ")";
     bool flip = layer.says("flip");
@@ -173,11 +207,16 @@ std::string Composer::put(const Layer& layer, const Piece& piece, const Box& can
     return dress(layer, "<g transform=\"" + transform + "\">" + piece.svg + "</g>", canvas);
 }
 
-// opacity=, blur=, tint= and shadow= of a finished layer.
+// grow=, tint=, blur=, shadow= and opacity= of a finished layer.
 std::string Composer::dress(const Layer& layer, std::string svg, const Box& canvas) {
-    auto region = " filterUnits=\"userSpaceOnUse\" color-interpolation-filters=\"sRGB\" x=\"" +
-                  num(canvas.x - 50) + "\" y=\"" + num(canvas.y - 50) + "\" width=\"" +
-                  num(canvas.w + 100) + "\" height=\"" + num(canvas.h + 100) + "\"";
+    auto region =
+        " filterUnits=\"userSpaceOnUse\" color-interpolation-filters=\"sRGB\"" + around(canvas);
+    if (double by = layer.number("grow", 0); by != 0) {
+        if (!layer.has("tint")) throw RecipeError(layer.place, "grow= wants a tint=");
+        auto id = "g" + std::to_string(++ids_);
+        svg = "<filter id=\"" + id + "\"" + region + ">" + growing(by) +
+              "</filter><g filter=\"url(#" + id + ")\">" + svg + "</g>";
+    }
     if (layer.has("tint")) {
         auto id = "t" + std::to_string(++ids_);
         svg = "<filter id=\"" + id + "\"" + region + "><feFlood flood-color=\"" +
@@ -323,7 +362,7 @@ Composer::Piece Composer::text(const Layer& layer) {
                (outline.size() > 1 ? outline[1] : "10") + "\" stroke-linejoin=\"round\"/>";
     }
     svg += "<path" + d + " fill=\"" + colour(layer, layer.get("fill", "#403f54")) + "\"/>";
-    auto box = letters.box;
+    auto box = layer.says("ink") ? letters.ink : letters.box;
     // font=N fixes the letter size; otherwise the words grow into their room.
     if (layer.has("font")) {
         double scale = layer.number("font", 100) / 100;

@@ -30,6 +30,8 @@ private:
     std::string layer(const Layer& layer, const Box& canvas);
     std::string put(const Layer& layer, const Piece& piece, const Box& canvas);
     std::string dress(const Layer& layer, std::string svg, const Box& canvas);
+    std::string onto(const std::string& ground, const std::string& svg, const Box& canvas);
+    std::string whitened(const std::string& svg, const Box& canvas);
     Paint paint(const Layer& layer, const std::string& fillOtherwise);
     std::string colour(const Layer& layer, const std::string& name);
 

@@ -1,17 +1,11 @@
 #include "drawings.h"
 
-#include <cairo.h>
-#include <librsvg/rsvg.h>
-
-#include <algorithm>
-#include <cmath>
 #include <fstream>
 #include <nlohmann/json.hpp>
 #include <regex>
 #include <set>
 #include <sstream>
 
-#include "numbers.h"
 #include "outlines.h"
 
 namespace fs = std::filesystem;
@@ -182,51 +176,4 @@ const Drawing& Drawings::apart(const Drawing& drawing) {
         }
     }
     return apart_.emplace(&drawing, std::move(fine)).first->second;
-}
-
-std::string svgDocument(const std::string& body, const Box& canvas, double w, double h) {
-    return "<svg xmlns=\"http://www.w3.org/2000/svg\" xmlns:xlink=\"http://www.w3.org/1999/xlink\" "
-           "width=\"" +
-           num(w) + "\" height=\"" + num(h) + "\" preserveAspectRatio=\"none\" viewBox=\"" +
-           num(canvas.x) + " " + num(canvas.y) + " " + num(canvas.w) + " " + num(canvas.h) + "\">" +
-           body + "</svg>";
-}
-
-Box inkOf(const std::string& body, const Box& canvas) {
-    auto text = svgDocument(body, canvas, canvas.w, canvas.h);
-    GError* error = nullptr;
-    RsvgHandle* handle = rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(text.data()),
-                                                   text.size(), &error);
-    if (!handle) {
-        std::string why = error->message;
-        g_error_free(error);
-        throw std::runtime_error("a drawing cannot be read: " + why);
-    }
-    // Outlines tell too much: control points and turned corners lie outside of what is seen.
-    // So the drawing is painted, and its painted pixels are measured.
-    constexpr int side = 320;
-    double scale = side / std::max(canvas.w, canvas.h);
-    int w = int(std::ceil(canvas.w * scale)), h = int(std::ceil(canvas.h * scale));
-    auto* surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, w, h);
-    auto* cairo = cairo_create(surface);
-    RsvgRectangle all{0, 0, canvas.w * scale, canvas.h * scale};
-    rsvg_handle_render_document(handle, cairo, &all, nullptr);
-    cairo_surface_flush(surface);
-    auto* pixels = cairo_image_surface_get_data(surface);
-    int stride = cairo_image_surface_get_stride(surface), left = w, right = -1, top = h,
-        bottom = -1;
-    for (int y = 0; y < h; ++y)
-        for (int x = 0; x < w; ++x)
-            if (pixels[y * stride + x * 4 + 3] > 40) {
-                left = std::min(left, x);
-                right = std::max(right, x);
-                top = std::min(top, y);
-                bottom = y;
-            }
-    cairo_destroy(cairo);
-    cairo_surface_destroy(surface);
-    g_object_unref(handle);
-    if (right < left) return canvas;
-    return {canvas.x + left / scale, canvas.y + top / scale, (right - left + 1) / scale,
-            (bottom - top + 1) / scale};
 }

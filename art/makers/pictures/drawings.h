@@ -7,9 +7,7 @@
 #include <string>
 #include <vector>
 
-struct Box {
-    double x = 0, y = 0, w = 0, h = 0;
-};
+#include "svg.h"
 
 // One drawing, split into the parts that a recipe can leave out or recolour.
 struct Drawing {
@@ -42,8 +40,3 @@ private:
     std::map<std::string, Drawing> known_;
     std::map<const Drawing*, Drawing> apart_;
 };
-
-// The painted area of an SVG body on a board of this size.
-Box inkOf(const std::string& body, const Box& canvas);
-
-std::string svgDocument(const std::string& body, const Box& canvas, double w, double h);

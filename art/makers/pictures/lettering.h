@@ -6,7 +6,7 @@
 #include <memory>
 #include <string>
 
-#include "drawings.h"
+#include "svg.h"
 
 // A line of text, 100 units to the em, its base line at y = 0.
 struct Lettering {

@@ -1,8 +1,5 @@
 #include "outlines.h"
 
-#include <cairo.h>
-#include <librsvg/rsvg.h>
-
 #include <algorithm>
 #include <cctype>
 #include <cstdlib>
@@ -117,29 +114,6 @@ std::vector<Shape> shapes(const std::string& path) {
     return result;
 }
 
-// Whether a shape, filled without holes, covers a point.
-bool covers(const Shape& shape, double x, double y, const Box& canvas) {
-    constexpr int side = 160;
-    auto svg = svgDocument("<path d=\"" + shape.path + "\"/>", canvas, side, side);
-    auto* handle =
-        rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), nullptr);
-    if (!handle) return false;
-    auto* surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, side, side);
-    auto* cairo = cairo_create(surface);
-    RsvgRectangle all{0, 0, side, side};
-    rsvg_handle_render_document(handle, cairo, &all, nullptr);
-    cairo_surface_flush(surface);
-    int column = std::clamp(int((x - canvas.x) / canvas.w * side), 0, side - 1);
-    int row = std::clamp(int((y - canvas.y) / canvas.h * side), 0, side - 1);
-    bool covered =
-        cairo_image_surface_get_data(
-            surface)[row * cairo_image_surface_get_stride(surface) + column * 4 + 3] > 127;
-    cairo_destroy(cairo);
-    cairo_surface_destroy(surface);
-    g_object_unref(handle);
-    return covered;
-}
-
 }  // namespace
 
 std::vector<std::string> separateShapes(const std::string& element, const Box& canvas) {
@@ -156,7 +130,8 @@ std::vector<std::string> separateShapes(const std::string& element, const Box& c
     };
     for (std::size_t i = 0; i < all.size(); ++i) {
         for (std::size_t k = 0; k < all.size() && owner[i] < 0; ++k)
-            if (k != i && outermost(k) != i && covers(all[k], all[i].x, all[i].y, canvas))
+            if (k != i && outermost(k) != i &&
+                covers("<path d=\"" + all[k].path + "\"/>", canvas, all[i].x, all[i].y))
                 owner[i] = int(k);
     }
     for (std::size_t i = 0; i < all.size(); ++i) {

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "drawings.h"
+#include "svg.h"
 
 // One element a shape; holes stay with the shape around them. Other elements come back as they are.
 std::vector<std::string> separateShapes(const std::string& element, const Box& canvas);

@@ -13,8 +13,8 @@
 #include <sstream>
 #include <thread>
 
-#include "drawings.h"
 #include "numbers.h"
+#include "svg.h"
 
 namespace fs = std::filesystem;
 
