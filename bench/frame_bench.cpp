@@ -1,8 +1,8 @@
 // frame-bench [frames]: how long one busy frame takes at 1024 by 768, and how fast ten minutes of
 // it pass when nothing is drawn.
-#include "engine/canvas_painter.h"
-#include "engine/headless.h"
-#include "engine/window.h"
+#include "engine/platform/window.h"
+#include "engine/render/canvas_painter.h"
+#include "engine/testing/headless.h"
 
 #include <SDL.h>
 

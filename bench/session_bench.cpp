@@ -2,11 +2,11 @@
 // pace at which it is played: the title, the grade chooser, the map from end to end, and some
 // levels. Tells of each part how long its frames took, how much of one core it kept busy, and how
 // much memory the program had. Fails when a goal is missed.
-#include "engine/canvas_painter.h"
-#include "engine/curl_http.h"
-#include "engine/headless.h"
-#include "engine/sdl_audio.h"
-#include "engine/window.h"
+#include "engine/platform/curl_http.h"
+#include "engine/platform/sdl_audio.h"
+#include "engine/platform/window.h"
+#include "engine/render/canvas_painter.h"
+#include "engine/testing/headless.h"
 #include "game/ravoz_math.h"
 
 #include <SDL.h>
@@ -106,13 +106,13 @@ public:
         world_.pass(kFrame);
     }
     std::vector<Part> play(int levels) {
-        until("the title", [&] { return at("title"); });
+        until("the title", [&] { return at(ScreenState::title); });
         world_.pass(3s);
         begin("the title at rest");
         world_.pass(10s);
         begin("the grade chooser");
         touch("play");
-        until("the chooser", [&] { return at("select"); });
+        until("the chooser", [&] { return at(ScreenState::select); });
         world_.pass(3s);
         begin("the map comes");
         touch("Second");
@@ -182,8 +182,8 @@ private:
         parts_.back().memory = memory;
     }
 
-    bool ready() { return math_.game.menu.buttonsActive; }
-    bool at(const char* state) { return math_.game.menu.currentState == state && ready(); }
+    bool ready() { return math_.game.menu.buttonsActive(); }
+    bool at(ScreenState state) { return math_.game.menu.currentState() == state && ready(); }
     bool onMap() { return math_.game.menu.onMap() && ready(); }
     void until(const char* what, const std::function<bool()>& condition) {
         if (!world_.passUntil(condition, 30s))

@@ -1,7 +1,7 @@
 #include "content/content_error.h"
-#include "engine/curl_http.h"
-#include "engine/sdl_audio.h"
-#include "engine/window_host.h"
+#include "engine/platform/curl_http.h"
+#include "engine/platform/sdl_audio.h"
+#include "engine/platform/window_loop.h"
 #include "game/ravoz_math.h"
 
 #include <SDL.h>

@@ -8,8 +8,8 @@
 #include "app/sound_bank.h"
 #include "app/states.h"
 #include "content/calendar_content.h"
-#include "content/characters.h"
-#include "content/level_details.h"
+#include "content/tables/characters.h"
+#include "content/tables/level_details.h"
 #include "engine/engine.h"
 #include "progress/grade_packs.h"
 #include "progress/player_store.h"
@@ -59,7 +59,6 @@ public:
     SavedData& savedData() { return saveData.savedData; }
     void save() { saveData.save(); }
     ScreenLayout screen() const { return ScreenLayout(engine.stage().metrics()); }
-    void makeButtonsActive() { menu.buttonsActive = true; }
     bool musicOn() { return savedData().enableMusic; }
 };
 

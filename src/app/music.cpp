@@ -8,8 +8,6 @@ namespace ravoz {
 
 namespace {
 
-constexpr int kMenuChannel = 1, kLevelChannel = 2, kVictoryChannel = 23;
-
 void play(Game& game, const SoundRef& music, int channel) {
     stopMusic(game);
     Audio& audio = game.engine.audio();
@@ -19,19 +17,21 @@ void play(Game& game, const SoundRef& music, int channel) {
 
 }  // namespace
 
-void playMenuMusic(Game& game) { play(game, game.sounds.get("introMenuSound"), kMenuChannel); }
+void playMenuMusic(Game& game) {
+    play(game, game.sounds.get("introMenuSound"), channel::kMenuMusic);
+}
 
 void playLevelMusic(Game& game, std::string_view key) {
-    play(game, game.sounds.get("musicOptions." + std::string(key)), kLevelChannel);
+    play(game, game.sounds.get("musicOptions." + std::string(key)), channel::kLevelMusic);
 }
 
 void fadeMusicOut(Game& game, Millis time) {
-    for (const int channel : {kMenuChannel, kLevelChannel})
+    for (const int channel : {channel::kMenuMusic, channel::kLevelMusic})
         game.engine.audio().fade(channel, 0, time);
 }
 
 void stopMusic(Game& game) {
-    for (const int channel : {kMenuChannel, kLevelChannel, kVictoryChannel})
+    for (const int channel : {channel::kMenuMusic, channel::kLevelMusic, channel::kVictoryMusic})
         game.engine.audio().stop(channel);
 }
 

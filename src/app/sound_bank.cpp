@@ -1,6 +1,6 @@
 #include "app/sound_bank.h"
 
-#include "content/number_words.h"
+#include "content/tables/number_words.h"
 #include "engine/engine.h"
 
 #include <algorithm>

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/channels.h"
 #include "engine/audio.h"
 #include "engine/scope.h"
 
@@ -13,20 +14,6 @@
 namespace ravoz {
 
 class Engine;
-
-// A channel that moves on after each sound, so that a few sounds of one kind may overlap.
-class RotatingChannel {
-public:
-    constexpr RotatingChannel(int first, int last) : first_(first), last_(last), next_(first) {}
-    int take() {
-        const int now = next_;
-        next_ = next_ < last_ ? next_ + 1 : first_;
-        return now;
-    }
-
-private:
-    int first_, last_, next_;
-};
 
 // Every sound by the name that the game has for it, and the one way to play it. The names and their
 // files stand in content/sounds.tsv.
@@ -60,10 +47,15 @@ public:
     void loadMenuSounds();
     void loadGameSounds(Scope& scope);
 
-    RotatingChannel currentCharNameChannel{9, 10}, currCharSoundChannel{12, 14},
-        currOtherMainChannel{15, 17}, currentCardChannel{18, 19}, currentWrongChannel{19, 20},
-        currentGameChannel{20, 25}, currentCountChannel{24, 25}, currentCursorChannel{26, 27},
-        currentPopChannel{26, 27}, currOtherGameChannel{28, 30};
+    channel::Rotating currentCharNameChannel = channel::kHostNames,
+                      currCharSoundChannel = channel::kHostSounds,
+                      currOtherMainChannel = channel::kMainEffects,
+                      currentCardChannel = channel::kCardNames,
+                      currentWrongChannel = channel::kWrongPicks,
+                      currentGameChannel = channel::kActors,
+                      currentCountChannel = channel::kCounting,
+                      currentCursorChannel = channel::kCursor, currentPopChannel = channel::kPops,
+                      currOtherGameChannel = channel::kGameEffects;
 
 private:
     Engine& engine_;

@@ -12,7 +12,6 @@ namespace ravoz {
 namespace {
 
 constexpr Millis kLogoFade{1100};
-constexpr int kChannels = 40;
 
 }  // namespace
 
@@ -36,10 +35,10 @@ void StartUp::init() {
 
 void StartUp::finishInit() {
     if (std::exchange(finished_, true)) return;
-    game_.engine.audio().reserveChannels(kChannels);
+    game_.engine.audio().reserveChannels(channel::kCount);
     game_.screens->buildMenus();
     game_.sounds.loadMenuSounds();
-    game_.menu.currentState = "title";
+    game_.menu.enter(ScreenState::title);
     recordDay(game_);
     game_.run.after(5ms, [this] { startLogoFade(); });
 }
@@ -56,7 +55,7 @@ void StartUp::startLogoFade() {
 
 void StartUp::bgAnimationStart() {
     sky.emplace(game_);
-    if (game_.menu.currentState == "title") game_.screens->title();
+    if (game_.menu.currentState() == ScreenState::title) game_.screens->title();
 }
 
 MuteSwitch* StartUp::muteSwitch() const {

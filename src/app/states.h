@@ -2,23 +2,42 @@
 
 #include "progress/level_progress.h"
 
+#include <cstdint>
 #include <optional>
-#include <string>
+#include <string_view>
 
 namespace ravoz {
 
-// Which screen is shown and takes input.
-struct MenuState {
-    // "title", "select", "game", "parentsMenu", "parentalGate", "calendar" or "calendarInfo"
-    std::string currentState = "title";
-    // Inside "select": "selectMainGames" is the grade chooser, "select" the map.
-    std::string currentSelectState = "select";
-    bool buttonsActive = false;
+enum class ScreenState : std::uint8_t { title, select, game, parentsMenu, parentalGate };
+// Inside `select`: the grade chooser, or the map.
+enum class SelectState : std::uint8_t { selectMainGames, select };
+
+std::string_view wordOf(ScreenState state);
+
+// Which screen is shown, and whether it takes input. A screen that begins to change closes the
+// buttons, so that nothing is touched twice; the one that has come makes them active.
+class MenuState {
+public:
+    ScreenState currentState() const { return currentState_; }
+    SelectState currentSelectState() const { return currentSelectState_; }
+    bool buttonsActive() const { return buttonsActive_; }
+    bool onMap() const {
+        return currentState_ == ScreenState::select && currentSelectState_ == SelectState::select;
+    }
+
+    void enter(ScreenState state) { currentState_ = state; }
+    void enter(SelectState state) { currentSelectState_ = state; }
+    void makeButtonsActive() { buttonsActive_ = true; }
+    void closeButtons() { buttonsActive_ = false; }
+
     bool playingTitleStart = false;  // the title's entrance is under way
     bool showRateInline = true;      // the map may still offer its rate card
     bool appStart = true;            // until the title's first entrance begins
 
-    bool onMap() const { return currentState == "select" && currentSelectState == "select"; }
+private:
+    ScreenState currentState_ = ScreenState::title;
+    SelectState currentSelectState_ = SelectState::select;
+    bool buttonsActive_ = false;
 };
 
 // What the map hands over when a host's level starts.

@@ -129,8 +129,9 @@ Vec2 Sky::sunHome() const { return {135 + game_.screen().screenOriginX / 2, 100}
 
 void Sky::sunFloat() {
     const MenuState& menu = game_.menu;
-    const bool still = menu.currentState == "game" || menu.currentState == "title" ||
-                       (menu.currentState == "select" && !menu.onMap());
+    const bool still = menu.currentState() == ScreenState::game ||
+                       menu.currentState() == ScreenState::title ||
+                       (menu.currentState() == ScreenState::select && !menu.onMap());
     if (still) return;
     const double bob = tunables::floatRangeSun * std::sin(++sunFrame_ / 30.0);
     game_.layers.bgSunGroup->place(sunHome() + Vec2{0, bob});

@@ -1,6 +1,6 @@
 #include "content/calendar_content.h"
 
-#include "content/level_lines.h"
+#include "content/notation/level_lines.h"
 
 namespace ravoz {
 

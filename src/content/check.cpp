@@ -20,17 +20,6 @@ int largestNumber(PackId pack) {
     return 0;
 }
 
-bool knows(PackId pack, std::string_view gameType) {
-    static constexpr std::array everywhere{
-        "matching", "equation", "counting",    "question",      "sequence",
-        "puzzle",   "basket",   "puzzleSlots", "touchCounting", "touchTheNumber"};
-    if (std::ranges::find(everywhere, gameType) != everywhere.end()) return true;
-    if (gameType == "bubbleCounting") return pack == PackId::PreK || pack == PackId::Kindergarten;
-    return pack != PackId::PreK &&
-           (gameType == "complex equation" || gameType == "cardSlots" ||
-            gameType == "basketGreaterLessThan" || gameType == "basketEvenOdd");
-}
-
 // Looks at one game. Each test says what a child would otherwise run into.
 class GameCheck {
 public:
@@ -41,21 +30,26 @@ public:
           span_(cards_.endRange - cards_.startRange) {}
 
     std::vector<std::string> run() {
-        if (!knows(pack_, game_.gameType)) wrong("this pack has no " + game_.gameType + " games");
+        if (!packHas(pack_, game_.gameType))
+            wrong("this pack has no " + std::string(wordOf(game_.gameType)) + " games");
         // What the range of these counts isn't numbers to 999: rows of a plan, "10-100" by tens.
         if (cards_.endRange > std::max(largestNumber(pack_), 100) && cards_.endRange != 1000)
             wrong("this pack ends at " + std::to_string(largestNumber(pack_)));
         if (game_.matching) matching();
-        if (game_.gameType == "equation" || game_.gameType == "complex equation") equation();
-        if (game_.gameType == "counting")
+        if (game_.gameType == GameType::equation || game_.gameType == GameType::complexEquation)
+            equation();
+        if (game_.gameType == GameType::counting)
             run(game_.counting->rowNum * game_.counting->columnNum, game_.counting->skip,
                 game_.counting->placeMatch);
         if (game_.sequence) sequence();
-        if (game_.gameType == "question") question();
-        if (game_.gameType == "basket" || game_.gameType == "touchCounting") things();
-        if (game_.gameType.starts_with("basket") && game_.gameType != "basket") ruleBasket();
-        if (game_.gameType == "puzzleSlots") puzzleSlots();
-        if (game_.gameType == "cardSlots") cardSlots();
+        if (game_.gameType == GameType::question) question();
+        if (game_.gameType == GameType::basket || game_.gameType == GameType::touchCounting)
+            things();
+        if (game_.gameType == GameType::basketEvenOdd ||
+            game_.gameType == GameType::basketGreaterLessThan)
+            ruleBasket();
+        if (game_.gameType == GameType::puzzleSlots) puzzleSlots();
+        if (game_.gameType == GameType::cardSlots) cardSlots();
         return std::move(reasons_);
     }
 
@@ -102,7 +96,7 @@ private:
         if (cards_.endRange < 3) wrong("equations need numbers up to 3 at least");
         if (span_ < 1) wrong("two equations need two different results");
         atMost(equations.numChoices, 10, "answer cards");
-        if (game_.gameType == "complex equation" &&
+        if (game_.gameType == GameType::complexEquation &&
             (equations.numBlanks != 1 || !equations.answerBlank))
             wrong("with three terms only the result can be blank");
     }
@@ -124,11 +118,11 @@ private:
 
     void question() {
         const QuestionsOptions& questions = *game_.questions;
-        const std::string& kind = questions.questionType1;
-        if (kind == "PickEvenOdd" || kind == "AllGreaterLessThan") {
+        const QuestionType kind = questions.questionType1;
+        if (kind == QuestionType::pickEvenOdd || kind == QuestionType::allGreaterLessThan) {
             return enough(game_.counting->rowNum * game_.counting->columnNum, span_ + 1, "cards");
         }
-        if (kind == "Which 2 numbers add up to") {
+        if (kind == QuestionType::whichAddUpTo) {
             atMost(questions.numChoices, 10, "answer cards");
             const int numbers = questions.numAnswers.maybe().value_or(2);
             if (cards_.endRange < numbers + 1)
@@ -137,34 +131,34 @@ private:
         }
         atMost(questions.numChoices, 5, "answer cards");
         const int step = questions.skip.maybe().value_or(1);
-        if (kind == "How many") {
+        if (kind == QuestionType::howMany) {
             atMost(cards_.endRange / step, step == 1 ? 20 : 10, "pictures");
             if (step > 2)
                 enough(questions.numChoices,
                        cards_.endRange / step - (cards_.startRange - 1) / step, "answer cards");
             else
                 enough(questions.numChoices, span_ + 1, "answer cards");
-        } else if (kind == "Which one is a") {
+        } else if (kind == QuestionType::whichOneIsA) {
             enough(questions.numChoices, span_ + 1, "answer cards");
-        } else if (kind == "Which one is") {
+        } else if (kind == QuestionType::whichOneIs) {
             enough(questions.numChoices, (span_ + 1) / 2 + 1, "answer cards");
             if (cards_.category != "numbers") atMost(cards_.endRange, 10, "things on a card");
-        } else if (kind == "Which number is" || kind == "Which one has") {
+        } else if (kind == QuestionType::whichNumberIs || kind == QuestionType::whichOneHas) {
             enough(questions.numChoices, span_ + 1, "answer cards");
-            if (kind == "Which one has" || cards_.category != "numbers")
+            if (kind == QuestionType::whichOneHas || cards_.category != "numbers")
                 atMost(cards_.endRange, 10, "things on a card");
-        } else if (kind == "How many apples") {
+        } else if (kind == QuestionType::howManyApples) {
             atMost(cards_.endRange, 10, "apples");
-        } else if (kind == "How many are") {
+        } else if (kind == QuestionType::howManyAre) {
             atMost(cards_.endRange, 10, "pictures");
-        } else if (kind == "Which sentence") {
+        } else if (kind == QuestionType::whichSentence) {
             atMost(cards_.endRange, 20, "pictures");
-        } else if (kind == "Which number is missing") {
+        } else if (kind == QuestionType::whichNumberIsMissing) {
             const int cells = questions.imageCount.maybe().value_or(0);
             if (cards_.startRange + (cells / 2 - 1) * questions.rowSkip + questions.columnSkip >
                 cards_.endRange)
                 wrong("the chart doesn't fit in " + range());
-        } else if (kind == "Word problem") {
+        } else if (kind == QuestionType::wordProblem) {
             if (span_ < 1) wrong("a story needs different numbers");
             if (questions.questionType2 != "subtraction" &&
                 cards_.startRange * 2 > largestNumber(pack_) + 1)
@@ -182,7 +176,7 @@ private:
         const int numbers = cards_.numEndRange - cards_.numStartRange + 1;
         const int things = cards_.endRange;
         // Greater or less: the number asked for leaves room for all things on either side.
-        const int needed = game_.gameType == "basketEvenOdd" ? things : 2 * things + 3;
+        const int needed = game_.gameType == GameType::basketEvenOdd ? things : 2 * things + 3;
         if (numbers < needed)
             wrong(std::to_string(things) + " things need " + std::to_string(needed) +
                   " numbers to choose from, not " + std::to_string(numbers));
@@ -237,11 +231,11 @@ std::string levelPlace(const PackContent& pack, int level) {
 }
 
 bool isSort(const GameEntry& game) {
-    return game.questions && game.questions->questionType1 == "How many are";
+    return game.questions && game.questions->questionType1 == QuestionType::howManyAre;
 }
 
 // A wrong answer lengthens these games by a turn, so they can neither end a level nor be drawn.
-bool isFind(const GameEntry& game) { return game.gameType == "touchTheNumber"; }
+bool isFind(const GameEntry& game) { return game.gameType == GameType::touchTheNumber; }
 
 void checkLevel(const PackContent& pack, int number, Mistakes& mistakes) {
     const std::vector<GameEntry>& games = pack.gamesOf(number);

@@ -3,10 +3,10 @@
 #include <string>
 #include <vector>
 
-#include "content/characters.h"
 #include "content/content_file.h"
-#include "content/level_details.h"
 #include "content/pack_content.h"
+#include "content/tables/characters.h"
+#include "content/tables/level_details.h"
 
 namespace ravoz {
 

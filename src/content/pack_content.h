@@ -1,13 +1,12 @@
 #pragma once
 
-#include <filesystem>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "content/level_entry.h"
-#include "content/mini_game_tables.h"
 #include "content/random_level.h"
+#include "content/tables/mini_game_tables.h"
 #include "rules/game_entry.h"
 #include "rules/pack_id.h"
 
@@ -44,14 +43,5 @@ struct PackContent {
 
 // The folder of a pack's content, such as "grade2".
 std::string_view packFolder(PackId id);
-
-// Whether the levels of a pack have been written. Before that its file may lend its hosts.
-bool isWritten(const std::filesystem::path& contentFolder, PackId id);
-
-// Reads a pack from the content folder. Throws ContentError when anything in it is wrong.
-PackContent loadPack(const std::filesystem::path& contentFolder, PackId id);
-
-// Reads only who hosts the levels of a pack.
-std::vector<LevelEntry> loadHosts(const std::filesystem::path& contentFolder, PackId id);
 
 }  // namespace ravoz

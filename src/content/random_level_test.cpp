@@ -20,7 +20,7 @@ TEST_CASE("a game is drawn from its own pool and numbers, else from the level's"
     for (const char* name : {"a", "b"})
         for (int number = 1; number <= 4; ++number) {
             GameEntry game;
-            game.gameType = name + std::to_string(number);
+            game.question.line1 = name + std::to_string(number);
             pools[name].push_back(game);
         }
     RandomLevelEntry level;
@@ -33,7 +33,7 @@ TEST_CASE("a game is drawn from its own pool and numbers, else from the level's"
     const auto drawn = [&](const RandomLevelEntry& from, int game) {
         std::set<std::string> types;
         for (int i = 0; i < 200; ++i)
-            types.insert(drawGame(from, game, pools, {"a", "b"}, rng).gameType);
+            types.insert(drawGame(from, game, pools, {"a", "b"}, rng).question.line1);
         return types;
     };
     using Types = std::set<std::string>;
@@ -45,7 +45,7 @@ TEST_CASE("a game is drawn from its own pool and numbers, else from the level's"
 
     // Nothing of its own pool can be played, and one of the others is shorter.
     pools["b"].resize(2);
-    const auto notA = [](const GameEntry& game) { return game.gameType.front() != 'a'; };
+    const auto notA = [](const GameEntry& game) { return game.question.line1.front() != 'a'; };
     for (int i = 0; i < 50; ++i)
-        CHECK(drawGame(level, 1, pools, {"a", "b"}, rng, notA).gameType == "b2");
+        CHECK(drawGame(level, 1, pools, {"a", "b"}, rng, notA).question.line1 == "b2");
 }

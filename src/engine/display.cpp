@@ -1,7 +1,7 @@
 #include "engine/display.h"
 
-#include "engine/fonts.h"
-#include "engine/painter.h"
+#include "engine/render/fonts.h"
+#include "engine/render/painter.h"
 
 #include <algorithm>
 #include <array>

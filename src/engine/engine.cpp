@@ -1,8 +1,8 @@
 #include "engine/engine.h"
 
-#include "engine/fonts.h"
 #include "engine/input_hub.h"
-#include "engine/painter.h"
+#include "engine/render/fonts.h"
+#include "engine/render/painter.h"
 #include "engine/silent_audio.h"
 #include "engine/task.h"
 #include "engine/timeline.h"

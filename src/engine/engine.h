@@ -8,7 +8,7 @@
 #include "engine/geometry.h"
 #include "engine/http.h"
 #include "engine/input.h"
-#include "engine/painter.h"
+#include "engine/render/painter.h"
 #include "engine/scope.h"
 #include "engine/stage.h"
 #include "engine/time.h"
@@ -45,7 +45,7 @@ struct AlertOptions {
 };
 
 // The game's ground: one display list, one clock, one event thread. It knows nothing of the game
-// and makes no window; a host feeds it events and lets it step (WindowHost in play, Headless in
+// and makes no window; a driver feeds it events and lets it step (WindowLoop in play, Headless in
 // tests).
 class Engine {
 public:
@@ -73,7 +73,7 @@ public:
 
     void post(const std::string& event, const std::any& payload);
 
-    // Events from the host. They are dealt with at the next step.
+    // Events from the driver. They are dealt with at the next step.
     void touch(TouchEvent::Phase phase, int finger, Vec2 stagePoint);
     void key(KeyEvent event);
     void axis(AxisEvent event);
@@ -90,7 +90,7 @@ public:
     bool quitting() const { return quitting_; }
     void keepAwake(bool awake);
     bool keptAwake() const { return keepAwake_; }
-    // Called for links; the host opens them, a test writes them down.
+    // Called for links; the window opens them, a test writes them down.
     std::function<void(const std::string&)> urlOpener;
 
     // Missing pictures, sounds and fonts, each named once. Tests demand that there are none.

@@ -1,6 +1,6 @@
 #include "engine/stage.h"
 
-#include "engine/painter.h"
+#include "engine/render/painter.h"
 
 #include <algorithm>
 #include <utility>

@@ -19,7 +19,7 @@ void rescale(Node& node, double scale) {
     node.yScale = scale;
 }
 
-double drawn(Rng& rng, Draw draw) { return rng.between(draw.low, draw.high); }
+double drawn(Rng& rng, Between draw) { return rng.between(draw.low, draw.high); }
 
 }  // namespace
 

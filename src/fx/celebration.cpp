@@ -50,7 +50,7 @@ void Celebration::gameWon(Won won) {
     const int voice = game_.rng.between(1, std::max(1, sounds.count("goodJobSounds")));
     if (won.praise)
         level_.after(won.praiseAfter, [&sounds, voice] {
-            sounds.playReservedChannel(sounds.get("goodJobSounds", voice), 22);
+            sounds.playReservedChannel(sounds.get("goodJobSounds", voice), channel::kPraise);
         });
     if (path_.livingIcon && !won.taught) path_.livingIcon->gameIconStartJump(false);
     if (!won.nextWaypoint) return;
@@ -83,8 +83,8 @@ void Celebration::livingWalk(int w) {
 
 void Celebration::levelWon(Action done, Millis toSay) {
     SoundBank& sounds = game_.sounds;
-    sounds.play("magicSound", 20);
-    sounds.play("victoryMusicSound", 23);
+    sounds.play("magicSound", channel::kMagic);
+    sounds.play("victoryMusicSound", channel::kVictoryMusic);
     const auto& layer = game_.layers.balloonGroup;
     balloons_.emplace(effects_, layer);
     hushBalloons(toSay);
@@ -116,7 +116,7 @@ void Celebration::goodJobAnimation1(Action done) {
     victoryStar_.star()->toFront();
     const auto words =
         level_.own(layer->add<Picture>("Images/UI/goodJob.png", Size{354, 95}, Vec2{900, y}));
-    game_.sounds.play("applauseSound", 30);
+    game_.sounds.play("applauseSound", channel::kApplause);
     level_.move(bar, {.x = screen.halfW, .time = kBarSlides, .ease = Ease::outExpo});
     level_.move(words, {.x = screen.halfW,
                         .time = kBarSlides,
@@ -138,7 +138,7 @@ void Celebration::praise() {
         return;
     }
     const SoundRef voice = game_.sounds.get("youreDoingGreatSound");
-    game_.sounds.playReservedChannel(voice, 29);
+    game_.sounds.playReservedChannel(voice, channel::kLevelPraise);
     hushBalloons(voice ? voice->length : 0ms);
 }
 

@@ -78,7 +78,7 @@ const MoveOption* GameIcon::move() const {
 
 void GameIcon::gameIconStartJump(bool silent) {
     if (!silent && !correctSound_.empty() && game_.savedData().enableSounds &&
-        game_.menu.currentState == "game")
+        game_.menu.currentState() == ScreenState::game)
         game_.sounds.playReservedChannel(game_.sounds.gameSounds(correctSound_),
                                          game_.sounds.currCharSoundChannel.take());
     const MoveOption* option = move();

@@ -1,6 +1,6 @@
 #include "fx/game_icon.h"
 
-#include "fx/host_figure.h"
+#include "fx/presenter.h"
 #include "support/test_game.h"
 #include "support/walked_path.h"
 
@@ -112,10 +112,10 @@ TEST_CASE("the youngest hosts find a friend at every stop, and a pair builds its
 TEST_CASE("the presenter waves, lowers its arm, blinks, and leaves at any moment") {
     test::TestGame t;
     Scope scope(t.game.engine);
-    HostFigure presenter(t.game, scope);
-    for (const auto how : {HostFigure::Exit::down, HostFigure::Exit::fade})
+    Presenter presenter(t.game, scope);
+    for (const auto how : {Presenter::Exit::down, Presenter::Exit::fade})
         for (const Millis after : {200ms, 1000ms, 20000ms}) {
-            presenter.startCharAnim(HostFigure::Mode::intro);
+            presenter.startCharAnim(Presenter::Mode::intro);
             t.world.pass(after);
             const bool waves = bool(t.world.find("Images/UI/rightArm.png"));
             CHECK(waves == (after < 5s));
@@ -124,7 +124,7 @@ TEST_CASE("the presenter waves, lowers its arm, blinks, and leaves at any moment
             t.world.pass(600ms);
             CHECK(t.game.layers.aboveWhite->empty());
         }
-    presenter.startCharAnim(HostFigure::Mode::title);
+    presenter.startCharAnim(Presenter::Mode::title);
     int blinks = 0;
     for (int frame = 0, closed = 0; frame < 3600; ++frame) {
         t.world.pass(kFrame);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "content/level_details.h"
+#include "content/tables/level_details.h"
 #include "engine/scope.h"
 
 #include <functional>

@@ -1,6 +1,6 @@
 #include "fx/path_player.h"
 
-#include "engine/headless.h"
+#include "engine/testing/headless.h"
 
 #include <doctest/doctest.h>
 

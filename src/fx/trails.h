@@ -8,7 +8,7 @@
 namespace ravoz {
 
 // A whole number drawn between the two, both included.
-struct Draw {
+struct Between {
     int low = 0, high = 0;
 };
 
@@ -19,11 +19,11 @@ struct TrailBurst {
     // Width and height in units: a size times a factor, which is `unit` * draw + `plus`.
     struct Sized {
         Size size;
-        Draw draw{1, 1};
+        Between draw{1, 1};
         double unit = 1, plus = 0;
         enum { times, timesEach, dividedBy } how = times;  // `timesEach`: a factor for either side
         double taller = 0;                                 // on top of the height
-        Draw drawnTaller{};                                // the same, drawn
+        Between drawnTaller{};                             // the same, drawn
         enum { both, width, neither } grows = both;        // with the actor
         bool sameFactor = false;                           // as the burst before
     } sized;
@@ -41,13 +41,13 @@ struct TrailBurst {
     Spread ySpeed{-1, 1};
 
     // The place: so far from the trail's origin or from another point.
-    Draw right{}, down{};
+    Between right{}, down{};
     bool spreads = false;  // these grow with the actor
     enum { origin, screen, top, floor, lickPoint } from = origin;
 
-    Draw grey{255, 255};  // its tint
+    Between grey{255, 255};  // its tint
     std::optional<Colour> tint{};
-    Draw ground{};  // so far below
+    Between ground{};  // so far below
     bool groundGrows = false;
     bool ownGround = false;  // the actor knows how far
 };

@@ -75,7 +75,7 @@ void VictoryStar::startVictoryStar(const std::shared_ptr<Picture>& worldStar,
 void VictoryStar::starPathAnim1Done() {
     Game& game = effects_.game;
     Scope& scope = effects_.scope;
-    game.sounds.playReservedChannel(game.sounds.get("popSounds"), 19);
+    game.sounds.playReservedChannel(game.sounds.get("popSounds"), channel::kStar);
     scope.move(
         victoryStar_,
         {.xScale = 1.35, .yScale = 1.35, .time = 100ms, .ease = Ease::inExpo, .done = [this] {

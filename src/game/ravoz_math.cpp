@@ -1,20 +1,18 @@
 #include "game/ravoz_math.h"
 
+#include "minigames/mini_games.h"
 #include "play/games/built_in_games.h"
 
 #include <utility>
 
 namespace ravoz {
 
-namespace {
-
 GameFactories allGames() {
     GameFactories factories;
     addBuiltInGames(factories);
+    addMiniGames(factories);
     return factories;
 }
-
-}  // namespace
 
 RavozMath::RavozMath(Engine& engine, GameOptions options)
     : game(engine, std::move(options)),

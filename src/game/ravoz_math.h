@@ -12,6 +12,9 @@
 
 namespace ravoz {
 
+// What plays each type of game.
+GameFactories allGames();
+
 // The whole game: it makes the screens, each when it is first needed, and leads from one to the
 // next. A window or a test makes one and lets the engine step.
 class RavozMath : private Screens {

@@ -1,6 +1,6 @@
 #include <doctest/doctest.h>
 
-#include "engine/headless.h"
+#include "engine/testing/headless.h"
 #include "game/ravoz_math.h"
 #include "support/cloud.h"
 #include "support/paths.h"
@@ -31,13 +31,14 @@ TEST_CASE("the game opens and takes its player to the grades on every store's de
         const RavozMath math(world.engine(), {.content = test::source() / "content",
                                               .version = {.appStore = c.store}});
         const MenuState& menu = math.game.menu;
-        REQUIRE(world.passUntil([&] { return menu.buttonsActive; }, 5s));
-        CHECK(menu.currentState == "title");
+        REQUIRE(world.passUntil([&] { return menu.buttonsActive(); }, 5s));
+        CHECK(menu.currentState() == ScreenState::title);
         if (*c.key || c.code)
             world.key(c.key, c.code);
         else
             world.touch(world.find("play")->stageBounds().centre());
-        CHECK(world.passUntil([&] { return menu.currentSelectState == "selectMainGames"; }, 1s));
+        CHECK(world.passUntil(
+            [&] { return menu.currentSelectState() == SelectState::selectMainGames; }, 1s));
         CHECK(cloud.texts.contains("savedData") == !math.game.flags.useSaveFiles);
         CHECK(world->files().hasDocument("savedData.txt") == math.game.flags.useSaveFiles);
         for (const std::string& problem : world->problems()) FAIL_CHECK(problem);

@@ -10,7 +10,6 @@ namespace {
 constexpr Millis kBreath{1500};
 constexpr double kBreathedOut = 0.95;
 constexpr Millis kBlinkEvery{3200}, kBlink{130};
-constexpr int kOutChannel = 11, kInChannel = 12;
 
 }  // namespace
 
@@ -47,7 +46,7 @@ void HostLife::breathe(const std::shared_ptr<MapItem>& item, bool out, bool snor
 
 void HostLife::snore(bool out) {
     game_.sounds.play(out ? "characterSounds.twoSnoreOneSound" : "characterSounds.twoSnoreTwoSound",
-                      out ? kOutChannel : kInChannel);
+                      out ? channel::kInstruction : channel::kHost);
 }
 
 void HostLife::blink(const std::shared_ptr<Picture>& eyelids) {

@@ -23,8 +23,8 @@ void LevelMap::loadScrollMenu() {
     visit_.end();
     return_.reset();
     map_.reset();
-    game_.menu.currentSelectState = "select";
-    game_.menu.buttonsActive = false;
+    game_.menu.enter(SelectState::select);
+    game_.menu.closeButtons();
     if (game_.packs.content().levelEditor.empty()) {  // it could not be read, nor any before it
         for (const std::string& mistake : game_.packs.contentMistakes())
             game_.engine.report(mistake);
@@ -55,7 +55,7 @@ void LevelMap::enter() {
 
 void LevelMap::leave() {
     if (!takesInput()) return;
-    game_.menu.buttonsActive = false;
+    game_.menu.closeButtons();
     visit_.end();
     endReturn();
     map_->halt();
@@ -87,7 +87,9 @@ void LevelMap::levelClosed(const LevelStart& start, Outcome outcome) {
     visit_.after(kLevelGone, [this] { enter(); });
 }
 
-bool LevelMap::takesInput() const { return map_ && game_.menu.onMap() && game_.menu.buttonsActive; }
+bool LevelMap::takesInput() const {
+    return map_ && game_.menu.onMap() && game_.menu.buttonsActive();
+}
 
 void LevelMap::step(int cards) {
     endReturn();
@@ -120,11 +122,11 @@ bool LevelMap::pick(bool beside) {
 }
 
 void LevelMap::openRateCard() {
-    game_.menu.buttonsActive = false;
+    game_.menu.closeButtons();
     game_.savedData().rateInlineTouched = true;
     game_.save();
     game_.engine.services().reviewPrompt->open();
-    visit_.after(kRateCardRests, [this] { game_.makeButtonsActive(); });
+    visit_.after(kRateCardRests, [this] { game_.menu.makeButtonsActive(); });
 }
 
 bool LevelMap::wake(int index) {
@@ -142,8 +144,8 @@ bool LevelMap::startLevel(int index, bool touched) {
     if (!map_->awake(index)) return false;
     return_.reset();
     visit_.end();
-    game_.menu.currentState = "game";
-    game_.menu.buttonsActive = false;
+    game_.menu.enter(ScreenState::game);
+    game_.menu.closeButtons();
 
     const LevelStart start = map_->levelAt(index);
     if (touched) game_.sounds.click(game_.flags.clicksApart);

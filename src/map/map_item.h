@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/screen_layout.h"
-#include "content/characters.h"
+#include "content/tables/characters.h"
 #include "engine/display.h"
 
 #include <array>

@@ -1,4 +1,4 @@
-#include "engine/painter.h"
+#include "engine/testing/blind_painter.h"
 #include "support/map_visit.h"
 
 #include <doctest/doctest.h>

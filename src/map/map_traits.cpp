@@ -4,7 +4,10 @@ namespace ravoz {
 
 const MapTraits& mapTraits(PackId pack) {
     static constexpr MapTraits common, first{.opensBeforeEnd = 5},
-        preK{.offersPuzzles = true, .starOnReplay = true, .starChannel = 28, .alarmChannel = 12},
+        preK{.offersPuzzles = true,
+             .starOnReplay = true,
+             .starChannel = channel::kGameEffect,
+             .alarmChannel = channel::kHost},
         kindergarten{.mirrorsHosts = true,
                      .replayStepsOn = 3100ms,
                      .starPopsFrom = 1.15,

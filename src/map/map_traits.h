@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/channels.h"
 #include "engine/time.h"
 #include "rules/pack_id.h"
 
@@ -16,7 +17,7 @@ struct MapTraits {
     bool starOnReplay = false;  // the star pops although the level had been won before
     Millis replayStepsOn{2200};
     double starPopsFrom = 1.5, starRestsAt = 1.15;
-    int starChannel = 19, alarmChannel = 16;
+    int starChannel = channel::kStar, alarmChannel = channel::kAlarm;
     bool musicOnEveryReturn = false;  // not only when the map stops there
 };
 

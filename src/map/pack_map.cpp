@@ -136,7 +136,7 @@ void PackMap::positionMenu() {
         refresh();
     }
     caption_.showStar(completed(shown) && !starHeld_);
-    caption_.group->visible = game_.menu.currentState != "parentalGate";
+    caption_.group->visible = game_.menu.currentState() != ScreenState::parentalGate;
     if (toSpeak_ && !slide_.active()) speakCentredName();
     if (resting()) ringLevels_.save();
     scenery_.keepReady();

@@ -11,8 +11,8 @@ void selectAnimation1(Game& game, Scope& scope, const NodeRef& layer, Action arr
 }
 
 void selectAnimation2(Game& game) {
-    game.menu.currentState = "select";
-    game.makeButtonsActive();
+    game.menu.enter(ScreenState::select);
+    game.menu.makeButtonsActive();
 }
 
 }  // namespace ravoz

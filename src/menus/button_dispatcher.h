@@ -17,7 +17,7 @@ public:
 
 private:
     // `state` is the screen on which it works; "": on all.
-    void add(const NodeRef& button, const std::string& state, Action action);
+    void add(const NodeRef& button, std::optional<ScreenState> state, Action action);
     bool buttonTouched(const KeyEvent& key);
 
     void leaveTitle();

@@ -71,9 +71,9 @@ void GradeChooser::showChooser() {
 }
 
 void GradeChooser::goToMainGameMenu() {
-    game_.menu.currentState = "select";
-    game_.menu.currentSelectState = "selectMainGames";
-    game_.menu.buttonsActive = false;
+    game_.menu.enter(ScreenState::select);
+    game_.menu.enter(SelectState::selectMainGames);
+    game_.menu.closeButtons();
     const auto& container = game_.layers.mainContainer2;
     scope_.still(container);
     container->place({kOffScreen, 0});
@@ -97,7 +97,7 @@ void GradeChooser::showHand() {
                                            game_.sounds.click(false);
                                            mainGameMenuSelected(buttons_[i]);
                                        },
-                                   .inputOpen = [this] { return game_.menu.buttonsActive; }});
+                                   .inputOpen = [this] { return game_.menu.buttonsActive(); }});
     hand_->show(300ms);
     onGameKey(visit_, game_.flags.isFireTV, game_.flags.isController,
               [this](const KeyEvent& key) { return !key.isRepeat && hand_->key(key); });
@@ -119,7 +119,7 @@ CursorField GradeChooser::cursorField() const {
 }
 
 void GradeChooser::mainGameMenuSelected(const GradeButton& button) {
-    game_.menu.buttonsActive = false;
+    game_.menu.closeButtons();
     game_.sounds.play(button.voice, kGradeVoice);
     slideAway(-kOffScreen);
     setUpGameDetails(button.pack);
@@ -132,7 +132,7 @@ void GradeChooser::setUpGameDetails(PackId pack) {
 }
 
 void GradeChooser::leave() {
-    game_.menu.buttonsActive = false;
+    game_.menu.closeButtons();
     slideAway(kOffScreen);
 }
 

@@ -54,9 +54,9 @@ TEST_CASE("from the greeting to a grade by touch") {
     game.t.world.pass(2s);
 
     game.touch("play");
-    CHECK_FALSE(game.t.game.menu.buttonsActive);
+    CHECK_FALSE(game.t.game.menu.buttonsActive());
     CHECK_FALSE(audio.busy(7));
-    game.wait("select");
+    game.wait(ScreenState::select);
     CHECK(audio.busy(11));  // "Choose a game"
     game.t.world.pass(500ms);
     CHECK_FALSE(game.t.world.find("presenter"));
@@ -73,14 +73,14 @@ TEST_CASE("a grade whose levels are not written yet sleeps") {
     MenuGame game;
     game.start();
     game.touch("play");
-    game.wait("select");
+    game.wait(ScreenState::select);
     for (const char* grade : {"PreK", "Kindergarten", "First"}) {
         const auto button = std::dynamic_pointer_cast<Picture>(game.t.world.find(grade));
         REQUIRE(button);
         CHECK(button->file().ends_with("Asleep.png"));
         game.touch(grade);
         game.t.world.pass(1s);
-        CHECK(game.at("select"));
+        CHECK(game.at(ScreenState::select));
         CHECK_FALSE(game.t.game.menu.onMap());
     }
 }
@@ -94,9 +94,9 @@ TEST_CASE("remotes and controllers pick a grade with their arrows and the select
         CHECK_FALSE(game.t.world.find("openParentsMenu"));
         CHECK_FALSE(game.t.world.find("promo"));
         keys.press("menu");
-        CHECK(game.at("title") == !tv);  // a controller's menu key is the system's
-        if (!tv) keys.press("back");     // all others mean: let's play
-        game.wait("select");
+        CHECK(game.at(ScreenState::title) == !tv);  // a controller's menu key is the system's
+        if (!tv) keys.press("back");                // all others mean: let's play
+        game.wait(ScreenState::select);
         game.t.world.pass(500ms);
         const NodeRef hand = game.t.world.find("cursor");
         REQUIRE(hand);
@@ -111,10 +111,10 @@ TEST_CASE("remotes and controllers pick a grade with their arrows and the select
         }
         CHECK(visited == awake);
         keys.press("back");
-        game.wait("title");
+        game.wait(ScreenState::title);
         CHECK_FALSE(game.t.world.find("cursor"));
         keys.press("select");
-        game.wait("select");
+        game.wait(ScreenState::select);
         keys.press("select");
         CHECK(chosen(game));
     }
@@ -124,25 +124,26 @@ TEST_CASE("back leads from every screen to the one before it") {
     MenuGame game;
     game.start();
     game.touch("play");
-    game.wait("select");
+    game.wait(ScreenState::select);
     CHECK(game.t.game.menu.showRateInline);
     game.touch("back");
     game.touch("back");  // once is enough
-    CHECK(game.t.game.menu.currentState == "title");
+    CHECK(game.t.game.menu.currentState() == ScreenState::title);
     CHECK_FALSE(game.t.game.menu.showRateInline);
-    game.wait("title");
+    game.wait(ScreenState::title);
 
     game.t.world.pass(1s);
     game.t.game.layers.backButton->alpha = 1;
-    game.t.game.menu.currentState = game.t.game.menu.currentSelectState = "select";
+    game.t.game.menu.enter(ScreenState::select);
+    game.t.game.menu.enter(SelectState::select);
     game.touch("back");
-    game.t.game.menu.currentState = "game";
+    game.t.game.menu.enter(ScreenState::game);
     game.touch("back");
     CHECK(game.calls == std::vector<std::string>{"leaveMap", "leaveLevel"});
 
-    game.t.game.makeButtonsActive();
+    game.t.game.menu.makeButtonsActive();
     game.showChooser();  // as the map does
-    game.wait("select");
+    game.wait(ScreenState::select);
     CHECK_FALSE(game.t.game.menu.onMap());
     CHECK(game.t.game.layers.bgTitle->alpha == 1);
     CHECK(game.t.game.layers.mainContainer2->x == 0);
@@ -152,7 +153,7 @@ TEST_CASE("animals visit the chooser one at a time, never one twice in a row") {
     MenuGame game;
     game.start();
     game.touch("play");
-    game.wait("select");
+    game.wait(ScreenState::select);
     const ScreenLayout screen = game.t.game.screen();
     std::string last;
     std::set<std::string> all;
@@ -184,7 +185,7 @@ TEST_CASE("whoever is visiting walks out when the chooser goes, at any moment") 
         MenuGame game;
         game.start();
         game.touch("play");
-        game.wait("select");
+        game.wait(ScreenState::select);
         game.t.world.pass(moment);
         const NodeRef figure = game.t.world.find("gameIcon");
         const bool right = figure && looksRight(figure);

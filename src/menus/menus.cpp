@@ -28,8 +28,8 @@ void Menus::goToScene(const std::string& sceneName) {
         return;
     }
     const bool promo = sceneName == "promo";
-    game.menu.currentState = promo ? "title" : "select";
-    game.makeButtonsActive();
+    game.menu.enter(promo ? ScreenState::title : ScreenState::select);
+    game.menu.makeButtonsActive();
     if (promo) return game.engine.openUrl(titleScreen.promotion.promoLink());
     // The card on the map.
     const bool preK = game.packs.currentRavozMath() == PackId::PreK;

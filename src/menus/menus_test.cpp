@@ -23,14 +23,14 @@ struct WithMap : test::MenuGame {
     void enterLevel(const LevelStart& start) override {
         ScreenLog::enterLevel(start);
         t.game.layers.backButton->alpha = 1;
-        t.game.makeButtonsActive();
+        t.game.menu.makeButtonsActive();
     }
     void leaveLevel() override {
-        t.game.menu.buttonsActive = false;
+        t.game.menu.closeButtons();
         t.game.layers.bgWhite->alpha = 0;
         map->levelClosed(entered.back(), Outcome::Left);
     }
-    bool onMap() { return t.game.menu.onMap() && t.game.menu.buttonsActive; }
+    bool onMap() { return t.game.menu.onMap() && t.game.menu.buttonsActive(); }
 };
 
 }  // namespace
@@ -41,7 +41,7 @@ TEST_CASE("from the title to the map and all the way back, twice") {
     const DisplayLayers& layers = game.t.game.layers;
     for (int round = 0; round < 2; ++round) {
         game.touch("play");
-        game.wait("select");
+        game.wait(ScreenState::select);
         game.touch("Second");
         REQUIRE(game.t.world.passUntil([&] { return game.onMap(); }, 4s));
         game.t.world.pass(1s);
@@ -52,14 +52,14 @@ TEST_CASE("from the title to the map and all the way back, twice") {
 
         game.touch("back");
         CHECK_FALSE(game.onMap());
-        game.wait("select");
+        game.wait(ScreenState::select);
         CHECK_FALSE(game.t.game.menu.onMap());
         game.t.world.pass(500ms);
         CHECK(layers.bgTitle->alpha == 1);
         CHECK(layers.mainContainer->alpha == 0);
         CHECK(layers.bgSunGroup->alpha == 0);
         game.touch("back");
-        game.wait("title");
+        game.wait(ScreenState::title);
         game.t.world.pass(1s);
         CHECK(layers.backButton->alpha == 0);
     }
@@ -84,9 +84,9 @@ TEST_CASE("wild taps with three fingers lead nowhere without a way on") {
             const int finger = rng.between(0, 2);
             rng.coin() ? game.t.world.touch(place, finger) : game.t.world.press(place, finger);
             if (rng.oneIn(40)) game.t.world.pass(Millis(rng.between(100, 3000)));
-            if (game.t.game.menu.buttonsActive) active = game.t.world->now();
+            if (game.t.game.menu.buttonsActive()) active = game.t.world->now();
             REQUIRE(game.t.world->now() - active < 8s);
-            ++seen[game.t.game.menu.currentState];
+            ++seen[std::string(wordOf(game.t.game.menu.currentState()))];
         }
         for (const char* state : {"title", "select", "parentalGate", "game"}) {
             CAPTURE(state);
@@ -105,9 +105,9 @@ TEST_CASE("the Apple TV keeps nothing on its disk, and its menu key leaves the t
     CHECK_FALSE(game.kit.settings.links.privacyPolicy.empty());
     CHECK(game.t.world.find("titleBackButton"));
     game.t.world.key("select");
-    game.wait("select");
+    game.wait(ScreenState::select);
     game.t.world.key("menu");
-    game.wait("title");
+    game.wait(ScreenState::title);
     CHECK_FALSE(game.t.world->quitting());
     game.t.world.key("menu");
     CHECK(game.t.world->quitting());

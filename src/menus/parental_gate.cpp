@@ -25,7 +25,7 @@ bool outside(Vec2 fromMiddle) {
 
 constexpr Millis kFade{1100}, kOpens{700}, kAfterDigit{300}, kAfterLeaving{400}, kSceneComes{500};
 constexpr Millis kShakeEnds{40}, kShake{66};  // three and four frames
-constexpr int kShakes = 5, kSoundChannel = 10;
+constexpr int kShakes = 5;
 
 std::string ui(const char* name) { return std::string("Images/UI/") + name + ".png"; }
 
@@ -84,7 +84,8 @@ void ParentalGate::coverScreen() {
 void ParentalGate::openParentalGate(const std::string& nextScene) {
     open_.end();
     nextScene_ = nextScene;
-    prevState_ = std::exchange(game_.menu.currentState, "parentalGate");
+    prevState_ = game_.menu.currentState();
+    game_.menu.enter(ScreenState::parentalGate);
 
     std::string words;
     for (int& digit : gateRandomNumbers_) {
@@ -98,7 +99,7 @@ void ParentalGate::openParentalGate(const std::string& nextScene) {
     open_.onTouch(gateBG_, touched);
     for (const NodeRef& key : gateNumberButtons_) open_.onTouch(key, touched);
     scope_.move(gate_, {.alpha = 1, .time = kFade, .ease = Ease::outExpo});
-    open_.after(kOpens, [this] { game_.makeButtonsActive(); });
+    open_.after(kOpens, [this] { game_.menu.makeButtonsActive(); });
 }
 
 void ParentalGate::clear() {
@@ -107,7 +108,7 @@ void ParentalGate::clear() {
 }
 
 bool ParentalGate::parentalGateTouched(const TouchEvent& touch) {
-    if (!touch.began() || !game_.menu.buttonsActive) return true;
+    if (!touch.began() || !game_.menu.buttonsActive()) return true;
     const ScreenLayout screen = game_.screen();
     if (touch.target != gateBG_)
         typed(touch.target->name);
@@ -122,14 +123,14 @@ void ParentalGate::typed(const std::string& digit) {
     game_.sounds.click(false);
     (*empty)->write(digit);
     if (*empty != gateNumbers_.back()) {
-        game_.menu.buttonsActive = false;
-        open_.after(kAfterDigit, [this] { game_.makeButtonsActive(); });
+        game_.menu.closeButtons();
+        open_.after(kAfterDigit, [this] { game_.menu.makeButtonsActive(); });
         return;
     }
     const bool right = std::ranges::equal(
         gateNumbers_, gateRandomNumbers_, {}, [](const auto& n) { return n->text(); },
         [](int n) { return std::to_string(n); });
-    game_.sounds.play(right ? "correctGateSound" : "wrongGateSound", kSoundChannel);
+    game_.sounds.play(right ? "correctGateSound" : "wrongGateSound", channel::kGate);
     if (!right) {
         gateShakeNum_ = 0;
         return gateShakeLeft();
@@ -141,14 +142,14 @@ void ParentalGate::typed(const std::string& digit) {
 void ParentalGate::leave() {
     game_.sounds.click(false);
     closeParentalGate();
-    scope_.after(kAfterLeaving, [this] { game_.makeButtonsActive(); });
+    scope_.after(kAfterLeaving, [this] { game_.menu.makeButtonsActive(); });
     nextScene_.clear();
-    game_.menu.currentState = std::exchange(prevState_, "parentalGate");
+    game_.menu.enter(std::exchange(prevState_, ScreenState::parentalGate));
 }
 
 void ParentalGate::closeParentalGate() {
     open_.end();
-    game_.menu.buttonsActive = false;
+    game_.menu.closeButtons();
     scope_.move(gate_, {.alpha = 0, .time = kFade, .ease = Ease::outExpo});
 }
 

@@ -41,7 +41,8 @@ private:
     std::vector<NodeRef> gateNumberButtons_;            // named by their digits
 
     std::array<int, 3> gateRandomNumbers_{};
-    std::string nextScene_, prevState_;
+    std::string nextScene_;
+    ScreenState prevState_ = ScreenState::parentalGate;
     int gateShakeNum_ = 0;  // swings to the right
 };
 

@@ -17,7 +17,7 @@ std::string gateText(MenuGame& game) {
 void openPanel(MenuGame& game) {
     game.touch("openParentsMenu");
     game.typeAtGate(true);
-    game.wait("parentsMenu");
+    game.wait(ScreenState::parentsMenu);
 }
 
 }  // namespace
@@ -26,27 +26,27 @@ TEST_CASE("the parents' options stand behind three written digits") {
     MenuGame game;
     game.start();
     game.touch("openParentsMenu");
-    CHECK(game.t.game.menu.currentState == "parentalGate");
+    CHECK(game.t.game.menu.currentState() == ScreenState::parentalGate);
     const std::string words = gateText(game);
     game.typeAtGate(false);
     CHECK(game.heard(10) == "Audio/bwip.mp3");
     game.t.world.pass(800ms - 320ms);
     CHECK(gateText(game) == words);
-    CHECK(game.t.game.menu.currentState == "parentalGate");
+    CHECK(game.t.game.menu.currentState() == ScreenState::parentalGate);
     game.typeAtGate(true);
     CHECK(game.heard(10) == "Audio/xyloUp.mp3");
-    game.wait("parentsMenu");
+    game.wait(ScreenState::parentsMenu);
     game.t.world.pass(1s);
     for (const char* gone : {"play", "openParentsMenu", "promo", "presenter", "gateExit"})
         CHECK_FALSE(game.t.world.find(gone));
 
     game.touch("back");
-    game.wait("title");
+    game.wait(ScreenState::title);
     game.t.world.pass(1s);
     CHECK_FALSE(game.t.world.find("musicOn"));
     CHECK_FALSE(game.t.world.find("back"));
     game.touch("play");
-    game.wait("select");
+    game.wait(ScreenState::select);
 }
 
 TEST_CASE("a touch beside the gate's board leaves it, over the title and over the map") {
@@ -63,18 +63,18 @@ TEST_CASE("a touch beside the gate's board leaves it, over the title and over th
             CAPTURE(c.fromMiddle.y);
             MenuGame game;
             game.start();
-            const std::string before = map ? "select" : "title";
-            game.t.game.menu.currentState = before;
+            const ScreenState before = map ? ScreenState::select : ScreenState::title;
+            game.t.game.menu.enter(before);
             game.openParentalGate(map ? "selectableChar" : "parentsMenu");
             game.t.world.pass(100ms);
             game.t.world.touch(Vec2{256, 192} + c.fromMiddle);
-            CHECK((game.t.game.menu.currentState == before) == c.leaves);
+            CHECK((game.t.game.menu.currentState() == before) == c.leaves);
             if (!c.leaves) continue;
-            CHECK_FALSE(game.t.game.menu.buttonsActive);
+            CHECK_FALSE(game.t.game.menu.buttonsActive());
             game.wait(before);
             game.t.world.pass(2s);
             CHECK(game.opened.empty());
-            CHECK(game.t.game.menu.currentState == before);
+            CHECK(game.t.game.menu.currentState() == before);
         }
 }
 
@@ -84,16 +84,16 @@ TEST_CASE("hasty fingers at the gate: one digit a touch, and none while it shake
     game.openParentalGate("parentsMenu");
     game.t.world.pass(100ms);
     const std::string words = gateText(game);
-    for (int i = 0; i < 400 && game.t.game.menu.currentState == "parentalGate"; ++i)
+    for (int i = 0; i < 400 && game.t.game.menu.currentState() == ScreenState::parentalGate; ++i)
         game.touch(std::to_string(i % 3 == 0 ? 1 : 7));  // wrong, always
     CHECK(gateText(game) == words);
     game.t.world.pass(1s);
-    while (game.t.world.passUntil([&] { return game.t.game.menu.buttonsActive; }, 1s) &&
-           game.t.game.menu.currentState == "parentalGate") {
+    while (game.t.world.passUntil([&] { return game.t.game.menu.buttonsActive(); }, 1s) &&
+           game.t.game.menu.currentState() == ScreenState::parentalGate) {
         game.typeAtGate(true);  // perhaps behind some digits that are there
         game.t.world.pass(1s);
     }
-    CHECK(game.t.game.menu.currentState == "parentsMenu");
+    CHECK(game.t.game.menu.currentState() == ScreenState::parentsMenu);
 }
 
 TEST_CASE("the switches change what they say at once, and for good") {
@@ -122,7 +122,7 @@ TEST_CASE("the switches change what they say at once, and for good") {
         }
     }
     game.touch("back");
-    game.wait("title");
+    game.wait(ScreenState::title);
     game.t.world.pass(1s);
     CHECK_FALSE(game.t.world.find("promo"));
     CHECK(game.heard(7) == "Audio/hiWelcomeToRavozMathGames.mp3");  // before sounds went off
@@ -172,12 +172,12 @@ TEST_CASE("behind the gate a promotion opens its link, and the screen is as it w
             game.touch("promo");
         } else {
             game.t.game.packs.checkWhichRavozMathToLoadSave(true, c.pack);
-            game.t.game.menu.currentState = "select";
+            game.t.game.menu.enter(ScreenState::select);
             game.openParentalGate(c.scene);
             game.t.world.pass(100ms);
         }
         game.typeAtGate(true);
-        game.wait(title ? "title" : "select");
+        game.wait(title ? ScreenState::title : ScreenState::select);
         const std::string link = title ? game.menus->titleScreen.promotion.promoLink() : c.link;
         CHECK(game.opened == (link.empty() ? std::vector<std::string>{} : std::vector{link}));
         if (title) CHECK(game.t.world.find("promo"));

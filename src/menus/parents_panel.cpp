@@ -5,7 +5,6 @@ namespace ravoz {
 namespace {
 
 constexpr Millis kTitleGoes{400}, kSlides{700}, kSettles{1050}, kBackFades{1100};
-constexpr int kMusicChannel = 1;
 
 // From the middle of the band, downwards.
 constexpr double kParentsSpacing = 32, kBandAboveMiddle = 25, kThanks = -92, kRate = 107,
@@ -85,14 +84,14 @@ bool ParentsPanel::menuToggleTouched(const Switch& toggle, const TouchEvent& tou
     enabled = !enabled;
     toggle.show(enabled);
     if (toggle.enabled == &SavedData::enableMusic)
-        game_.engine.audio().setVolume(kMusicChannel, enabled ? 1 : 0);
+        game_.engine.audio().setVolume(channel::kMenuMusic, enabled ? 1 : 0);
     game_.save();
     return true;
 }
 
 void ParentsPanel::open() {
-    game_.menu.currentState = "parentsMenu";
-    game_.menu.buttonsActive = false;
+    game_.menu.enter(ScreenState::parentsMenu);
+    game_.menu.closeButtons();
     visit_.end();
     panel_->x = 2 * game_.screen().contentWidth;
     visit_.move(stripes_,
@@ -102,11 +101,11 @@ void ParentsPanel::open() {
     ground_.hide();
     visit_.move(game_.layers.backButton,
                 {.alpha = 1, .time = kBackFades, .ease = Ease::outExpo, .delay = kTitleGoes});
-    visit_.after(kSettles, [this] { game_.makeButtonsActive(); });
+    visit_.after(kSettles, [this] { game_.menu.makeButtonsActive(); });
 }
 
 void ParentsPanel::leave() {
-    game_.menu.buttonsActive = false;
+    game_.menu.closeButtons();
     visit_.end();
     for (const NodeRef& node : {NodeRef(stripes_), NodeRef(game_.layers.backButton)})
         visit_.move(node, {.alpha = 0, .time = kSlides, .ease = Ease::outExpo});

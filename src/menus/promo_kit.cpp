@@ -1,6 +1,6 @@
 #include "menus/promo_kit.h"
 
-#include "engine/pixels.h"
+#include "engine/render/pixels.h"
 
 #include <nlohmann/json.hpp>
 

@@ -1,6 +1,6 @@
 #include "menus/promo_kit.h"
 
-#include "engine/curl_http.h"
+#include "engine/platform/curl_http.h"
 #include "support/http_server.h"
 #include "support/temporary_folder.h"
 #include "support/test_game.h"

@@ -60,8 +60,8 @@ TEST_CASE("who agrees to rate comes to the store, and loses the card on the map 
     for (const bool map : {false, true}) {
         CAPTURE(map);
         Rated r({.frequency = 1}, {.rateURL = "https://store.example/us"});
-        r.game.menu.currentState = "select";
-        r.game.menu.currentSelectState = map ? "select" : "selectMainGames";
+        r.game.menu.enter(ScreenState::select);
+        r.game.menu.enter(map ? SelectState::select : SelectState::selectMainGames);
         r.rating.countOpening();
         r.choose("Sure, I'll rate");
         CHECK(r.opened == "https://store.example/us");  // this build has no promotion settings

@@ -91,7 +91,7 @@ void TitleScreen::titleAnimation2() {
     fadeIn(playArrow, kFades, kNameComes);
     fadeIn(titleGameLogo_, kFades, kNameComes);
     visit_.after(kNameComes,
-                 [this] { presenter_.startCharAnim(HostFigure::Mode::title, presenterLayer_); });
+                 [this] { presenter_.startCharAnim(Presenter::Mode::title, presenterLayer_); });
     visit_.eachFrame([this] { playArrowFloat(); });
     visit_.after(kGreets,
                  [this, first = std::exchange(game_.menu.appStart, false)] { greet(first); });
@@ -99,7 +99,7 @@ void TitleScreen::titleAnimation2() {
 
 void TitleScreen::greet(bool appStart) {
     game_.menu.playingTitleStart = false;
-    game_.makeButtonsActive();
+    game_.menu.makeButtonsActive();
     const bool welcome = appStart && (game_.savedData().appOpenNum == 1 || game_.rng.oneIn(3));
     game_.sounds.play(welcome ? "hiSoundFirst" : "hiSound", kVoice);
 }
@@ -113,7 +113,7 @@ void TitleScreen::playArrowFloat() {
 void TitleScreen::closeMenu(Millis delay) {
     visit_.end();
     game_.engine.audio().stop(kVoice);
-    presenter_.removeCharAnim(HostFigure::Exit::down);
+    presenter_.removeCharAnim(Presenter::Exit::down);
     promotion.slideOutPromo();
     for (const PictureRef& node : {titleGameLogo_, playArrow, exitGameBtn, titleBackButton_})
         if (node) visit_.move(node, {.alpha = 0, .time = kFades, .ease = Ease::outExpo});

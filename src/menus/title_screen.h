@@ -1,6 +1,6 @@
 #pragma once
 
-#include "fx/host_figure.h"
+#include "fx/presenter.h"
 #include "menus/title_ground.h"
 #include "menus/title_promotion.h"
 
@@ -35,7 +35,7 @@ private:
     TitleGround& ground_;
     Scope scope_;  // as long as the title
     Scope visit_;  // from its coming until it goes
-    HostFigure presenter_;
+    Presenter presenter_;
     std::shared_ptr<Group> presenterLayer_;
     PictureRef titleGameLogo_, titleBackButton_;
     double forParentsButtonX_ = 0;

@@ -30,9 +30,9 @@ TEST_CASE("the first opening greets with the game's name, later ones now and the
             ++greetings[game.heard(7)];
         if (opening > 3) continue;
         game.touch("play");
-        game.wait("select");
+        game.wait(ScreenState::select);
         game.touch("back");
-        game.wait("title");
+        game.wait(ScreenState::title);
         CHECK(game.heard(7) == kHi);
     }
     CHECK(greetings[kWelcome] >= 4);
@@ -48,10 +48,10 @@ TEST_CASE("the title comes in once, and takes no touch before it greets") {
         game.menus->titleScreen.title();
         game.t.world.touch({360, 290});
         game.t.world.pass(50ms - 2 * kFrame);
-        CHECK_FALSE(game.t.game.menu.buttonsActive);
+        CHECK_FALSE(game.t.game.menu.buttonsActive());
     }
     game.t.world.pass(100ms);
-    CHECK(game.at("title"));
+    CHECK(game.at(ScreenState::title));
     CHECK(game.heard(7) == "");
     CHECK(game.t.world.findAll("presenter").size() == 1);
 }
@@ -63,9 +63,9 @@ TEST_CASE("coming back to the title after midnight counts the new day") {
     const LocalDate first = *game.t.game.savedData().currentDate;
     game.t.world.pass(1min);
     game.touch("play");
-    game.wait("select");
+    game.wait(ScreenState::select);
     game.touch("back");
-    game.wait("title");
+    game.wait(ScreenState::title);
     const LocalDate second = *game.t.game.savedData().currentDate;
     CHECK(second.day == first.day + 1);
     CHECK(game.t.game.savedData().days[dayKey(second)].opened);
@@ -101,9 +101,9 @@ TEST_CASE("everything is on the screen, whatever its shape, and after it has cha
             CAPTURE(later);
             if (later) {
                 game.touch("play");
-                game.wait("select");
+                game.wait(ScreenState::select);
                 game.touch("back");
-                game.wait("title");
+                game.wait(ScreenState::title);
             }
             game.t.world.pass(1s);
             const Rect safe = game.t.world->stage().metrics().safe;

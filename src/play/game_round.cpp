@@ -58,7 +58,8 @@ Dealt<void> GameRound::start(const GameFactories& factories) {
     closeInput();
     const auto factory = factories.find(record.gameType);
     if (factory == factories.end())
-        return std::unexpected(Unplayable{"no game of the type \"" + record.gameType + "\""});
+        return std::unexpected(
+            Unplayable{"no game of the type \"" + std::string(wordOf(record.gameType)) + "\""});
     auto made = factory->second(*this);
     if (!made) return std::unexpected(made.error());
     play_ = std::move(*made);

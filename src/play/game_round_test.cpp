@@ -9,7 +9,7 @@ namespace {
 
 GameEntry question() {
     GameEntry entry;
-    entry.gameType = "question";
+    entry.gameType = GameType::question;
     return entry;
 }
 
@@ -33,7 +33,7 @@ TEST_CASE("a game is played by touch, speaks again when asked, and leaves nothin
         t.world.pass(1s);
         t.world.touch({256, 230});
         CHECK(played.result == GameResult::Won);
-        CHECK_FALSE(t.game.menu.buttonsActive);
+        CHECK_FALSE(t.game.menu.buttonsActive());
         t.world.pass(1s);
         CHECK_FALSE(t.world.find("cursor"));  // only with a remote
     }
@@ -56,7 +56,7 @@ TEST_CASE("a remote plays it with the hand, over what is left") {
     key("left");
     CHECK(handX() == 356);
     key("buttonY");  // only repeats the instruction
-    CHECK(t.game.menu.buttonsActive);
+    CHECK(t.game.menu.buttonsActive());
     key("select");
     t.world.pass(500ms);
     CHECK(handX() == 156);

@@ -3,12 +3,12 @@
 #include "app/game.h"
 #include "engine/scope.h"
 #include "rules/dealt.h"
+#include "rules/game_type.h"
 
 #include <cstddef>
 #include <functional>
 #include <map>
 #include <memory>
-#include <string>
 #include <vector>
 
 namespace ravoz {
@@ -63,6 +63,6 @@ using GameFactory = std::function<Dealt<std::unique_ptr<LevelGame>>(LevelStage&)
 
 // Every kind of game, by the `gameType` of its records. `addBuiltInGames` and the mini-games fill
 // it; whoever makes the play scene hands it over.
-using GameFactories = std::map<std::string, GameFactory, std::less<>>;
+using GameFactories = std::map<GameType, GameFactory>;
 
 }  // namespace ravoz

@@ -47,17 +47,18 @@ LevelIntro::LevelIntro(Game& game, const LevelPlan::Intro& intro, const SceneTra
 
     scope_.move(bubble_, {.alpha = 1, .time = kBubble});
     scope_.move(line1_, {.alpha = 1, .time = kFade, .ease = Ease::outExpo});
-    scope_.after(kVoice, [this, channel = intro.ownVoice ? 11 : traits.introVoiceChannel] {
-        game_.sounds.playReservedChannel(game_.sounds.introSounds(intro_.voice), channel);
-    });
+    scope_.after(kVoice,
+                 [this, on = intro.ownVoice ? channel::kInstruction : traits.introVoiceChannel] {
+                     game_.sounds.playReservedChannel(game_.sounds.introSounds(intro_.voice), on);
+                 });
     scope_.after(kSecondLine, [this] {
         scope_.move(line5_, {.alpha = 1, .time = kFade, .ease = Ease::outExpo});
     });
     scope_.after(kSecondLine + Millis(intro.showTime), [this, done = std::move(done)] {
-        presenter_.removeCharAnim(HostFigure::Exit::fade);
+        presenter_.removeCharAnim(Presenter::Exit::fade);
         done();
     });
-    presenter_.startCharAnim(HostFigure::Mode::intro);
+    presenter_.startCharAnim(Presenter::Mode::intro);
 }
 
 // Long texts are written smaller or fall into more lines, until both have room in the bubble.

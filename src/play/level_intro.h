@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/game.h"
-#include "fx/host_figure.h"
+#include "fx/presenter.h"
 #include "play/level_plan.h"
 #include "play/scene_traits.h"
 
@@ -24,7 +24,7 @@ private:
     Game& game_;
     const LevelPlan::Intro& intro_;
     Scope scope_;
-    HostFigure presenter_;
+    Presenter presenter_;
     std::shared_ptr<Picture> bubble_;
     std::shared_ptr<Text> line1_, line5_;
 };

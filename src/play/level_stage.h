@@ -5,7 +5,7 @@
 #include "play/memory.h"
 #include "rules/game_entry.h"
 #include "rules/instruction.h"
-#include "rules/round.h"
+#include "rules/questions/question_round.h"
 #include "rules/traits.h"
 
 #include <memory>
@@ -51,10 +51,12 @@ public:
 
     // Picks count only while this is true, keys and touches alike. Closed by every pick, opened by
     // the game when it is ready and whenever it goes on.
-    bool inputOpen() const { return game.menu.buttonsActive && game.menu.currentState == "game"; }
-    void closeInput() { game.menu.buttonsActive = false; }
+    bool inputOpen() const {
+        return game.menu.buttonsActive() && game.menu.currentState() == ScreenState::game;
+    }
+    void closeInput() { game.menu.closeButtons(); }
     void openInput() {
-        if (!over_) game.menu.buttonsActive = true;
+        if (!over_) game.menu.makeButtonsActive();
     }
     bool remote() const { return game.flags.hasCursor(); }
 

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "content/mini_game_tables.h"
-#include "rules/equation_deal.h"
+#include "content/tables/mini_game_tables.h"
+#include "rules/equations/equation_deal.h"
 #include "rules/instruction.h"
-#include "rules/match_memory.h"
-#include "rules/question_memory.h"
+#include "rules/matching/match_memory.h"
+#include "rules/questions/question_memory.h"
 #include "rules/traits.h"
 
 #include <memory>

@@ -138,8 +138,8 @@ void PlayScene::gameStartAnim1(const LevelStart& start) {
     level_ = std::make_unique<Level>(game_, start, [this](const GameEntry& record) {
         return factories_.contains(record.gameType);
     });
-    game_.menu.currentState = "game";
-    game_.menu.buttonsActive = false;
+    game_.menu.enter(ScreenState::game);
+    game_.menu.closeButtons();
     game_.sounds.loadGameSounds(game_.run);
     fadeMusicOut(game_, kMusicFade);
     level_->intro = std::make_unique<LevelIntro>(game_, level_->plan.intro(), level_->scene,
@@ -231,7 +231,7 @@ void PlayScene::callResetGameItems() { level_->round.reset(); }
 
 void PlayScene::leave() {
     if (!level_ || !level_->round || level_->round->over()) return;
-    game_.menu.currentState = "select";
+    game_.menu.enter(ScreenState::select);
     fadeMusicOut(game_, kMusicFade);
     scope_.after(kMusicFade, [this] {
         if (!level_) playMenuMusic(game_);
@@ -240,7 +240,7 @@ void PlayScene::leave() {
 }
 
 void PlayScene::closeGameScreen(Outcome outcome) {
-    game_.menu.buttonsActive = false;
+    game_.menu.closeButtons();
     if (level_->round) level_->round->stopSaying();
     exit_.run();
     // The level ends unseen behind the white layer, but whoever called this may still be at work in
@@ -256,7 +256,7 @@ void PlayScene::closeGameScreen(Outcome outcome) {
 }
 
 void PlayScene::hideControls() {
-    game_.menu.buttonsActive = false;
+    game_.menu.closeButtons();
     for (const auto& control : {game_.layers.backButton, game_.layers.instructionsReplayButton})
         level_->scope.move(control, {.alpha = 0, .time = kFade, .ease = Ease::outExpo});
 }

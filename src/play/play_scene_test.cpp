@@ -65,7 +65,7 @@ struct Played {
         CHECK(layers.bgWhite->alpha == 0);
         CHECK(layers.bgWhiteTwo->alpha == 0);
         CHECK(layers.questionText->alpha == 0);
-        CHECK_FALSE(t.game.menu.buttonsActive);
+        CHECK_FALSE(t.game.menu.buttonsActive());
         CHECK(t.world->problems().empty());
     }
 
@@ -89,7 +89,7 @@ TEST_CASE("a level is introduced, played game by game and handed back to the map
     double hostX = -1;
     for (int game = 1; game <= games; ++game) {
         CAPTURE(game);
-        REQUIRE(p.t.world.passUntil([&] { return p.t.game.menu.buttonsActive; }, 6s));
+        REQUIRE(p.t.world.passUntil([&] { return p.t.game.menu.buttonsActive(); }, 6s));
         CHECK(p.scene->curGame() == game);
         CHECK(p.t.game.layers.bgWhite->alpha == 0);
         const NodeRef host = p.t.world.find("gameIcon");
@@ -113,7 +113,7 @@ TEST_CASE("Back leaves a level at any moment of a game, and nothing of it comes 
         p.start(1);
         for (Millis passed{0}; passed < moment; passed += 100ms) {
             p.t.world.pass(100ms);
-            if (p.t.game.menu.buttonsActive) p.t.world.touch({256, 230});
+            if (p.t.game.menu.buttonsActive()) p.t.world.touch({256, 230});
         }
         p.scene->leave();
         if (!p.closed()) {  // between two games, or while the level is introduced
@@ -123,7 +123,7 @@ TEST_CASE("Back leaves a level at any moment of a game, and nothing of it comes 
         p.t.world.pass(2s);
         p.checkCleared();
         CHECK(p.t.screens.outcomes == std::vector(left, Outcome::Left));
-        CHECK(p.t.game.menu.currentState == "select");
+        CHECK(p.t.game.menu.currentState() == ScreenState::select);
         CHECK(p.t.world->audio().busy(1));
         CHECK_FALSE(p.t.world->audio().busy(2));
         CHECK_FALSE(p.t.world->audio().busy(11));
@@ -175,7 +175,7 @@ TEST_CASE(
     const auto refuse = [](LevelStage&) { return std::unexpected(Unplayable{"no cards"}); };
     for (const bool all : {false, true}) {
         for (auto& [type, factory] : factories)
-            if (all || type == "equation") factory = refuse;
+            if (all || type == GameType::equation) factory = refuse;
         Played p(factories);
         p.start(2);
         for (int i = 0; i < 400 && !p.closed(); ++i) {
@@ -212,7 +212,7 @@ TEST_CASE("the sky is as the map left it, whatever the level needed") {
     CHECK(layers.bgLighter->alpha == 1);
     CHECK(layers.bg->alpha == 0);
     CHECK(layers.bgSunGroup->x > 400);
-    REQUIRE(p.t.world.passUntil([&] { return p.t.game.menu.buttonsActive; }, 6s));
+    REQUIRE(p.t.world.passUntil([&] { return p.t.game.menu.buttonsActive(); }, 6s));
     p.scene->leave();
     CHECK(layers.bgSunGroup->position() == Vec2{40, 100});
     CHECK(layers.bgCloudsOneGroup->alpha == 0.5);
@@ -226,7 +226,7 @@ TEST_CASE("a bird that flew by when a level began does not hang in the sky after
     const Group& bird = *p.t.game.layers.bgBirdGroup;
     REQUIRE(p.t.world.passUntil([&] { return bird.x < 300; }, 25s));
     p.start(2);
-    REQUIRE(p.t.world.passUntil([&] { return p.t.game.menu.buttonsActive; }, 6s));
+    REQUIRE(p.t.world.passUntil([&] { return p.t.game.menu.buttonsActive(); }, 6s));
     p.scene->leave();
     CHECK(bird.x > 512);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/channels.h"
 #include "engine/geometry.h"
 #include "engine/time.h"
 #include "rules/pack_id.h"
@@ -11,7 +12,7 @@ namespace ravoz {
 // How the scene around the games of one pack differs from that of the others. Whatever is not
 // listed here is the same in all five. The values written here are those of the second grade.
 struct SceneTraits {
-    int introVoiceChannel = 13;      // of a voice that a random level brings along
+    int introVoiceChannel = channel::kRandomIntro;  // of a voice that a random level brings along
     std::vector<int> lighterLevels;  // fixed levels that are played on the lighter ground
     Colour markerTint;               // of the numbers at the waypoints
     double starHeight = 30;          // of the star above the path's end

@@ -9,13 +9,13 @@ namespace {
 int channelOf(SpeechStep::Speaker speaker, SoundBank& sounds) {
     using Speaker = SpeechStep::Speaker;
     switch (speaker) {
-        case Speaker::Number: return 29;
-        case Speaker::Rest: return 28;
-        case Speaker::Sign: return 9;
+        case Speaker::Number: return channel::kNumber;
+        case Speaker::Rest: return channel::kNumberRest;
+        case Speaker::Sign: return channel::kSign;
         case Speaker::Card: return sounds.currentCardChannel.take();
         case Speaker::Instruction: break;
     }
-    return VoiceChain::kInstructionChannel;
+    return channel::kInstruction;
 }
 
 SoundRef soundOf(const SpeechStep& step, SoundBank& sounds) {
@@ -54,7 +54,7 @@ void VoiceChain::play(const SpeechStep& step) {
 void VoiceChain::stop() {
     scope_.end();
     over_ = 0ms;
-    game_.engine.audio().stop(kInstructionChannel);
+    game_.engine.audio().stop(channel::kInstruction);
 }
 
 Millis VoiceChain::left() const {

@@ -10,8 +10,6 @@ namespace ravoz {
 // belongs to a game, and what it had still to say ends with it.
 class VoiceChain {
 public:
-    static constexpr int kInstructionChannel = 11;
-
     explicit VoiceChain(Game& game) : game_(game), scope_(game.engine) {}
     ~VoiceChain() { stop(); }
 

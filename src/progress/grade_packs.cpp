@@ -4,6 +4,7 @@
 
 #include "content/check.h"
 #include "content/content_error.h"
+#include "content/pack_loading.h"
 
 namespace ravoz {
 

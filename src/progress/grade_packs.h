@@ -6,9 +6,9 @@
 #include <string_view>
 #include <vector>
 
-#include "content/characters.h"
-#include "content/level_details.h"
 #include "content/pack_content.h"
+#include "content/tables/characters.h"
+#include "content/tables/level_details.h"
 #include "progress/level_progress.h"
 #include "progress/player_store.h"
 #include "rules/pack_id.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <cassert>
 #include <cstddef>
 #include <optional>
 #include <span>
@@ -77,6 +78,7 @@ public:
 
     // The next one; a new round comes in a new order. There must be at least one.
     const T& next(Rng& rng) {
+        assert(!empty() && "nothing comes in turn: was this cycle ever filled?");
         if (at_ == items_.size()) startRound(rng);
         return items_[at_++];
     }
@@ -103,6 +105,40 @@ private:
     std::vector<T> items_;
     std::size_t at_ = 0;
     bool started_ = false;
+};
+
+// Lets what has been asked rest for a while before it is asked again.
+template <class T>
+class Resting {
+public:
+    // One of `candidates`, of which there must be at least one, but none of the last `resting`
+    // draws as long as there are others.
+    T draw(const std::vector<T>& candidates, Rng& rng, std::size_t resting = 1) {
+        assert(!candidates.empty() && "nothing to draw: refuse such a record before it is dealt");
+        std::vector<T> open = candidates;
+        resting = std::min({resting, candidates.size() - 1, drawn_.size()});
+        for (std::size_t i = 0; i < resting && open.size() > 1; ++i)
+            std::erase(open, drawn_[drawn_.size() - 1 - i]);
+        const T one = rng.pick(open);
+        std::erase(drawn_, one);
+        drawn_.push_back(one);
+        if (drawn_.size() > kLongest) drawn_.erase(drawn_.begin());
+        return one;
+    }
+
+    // Every candidate comes once before any comes again.
+    T drawInTurn(const std::vector<T>& candidates, Rng& rng) {
+        return draw(candidates, rng, candidates.size());
+    }
+
+    std::optional<T> last() const {
+        return drawn_.empty() ? std::nullopt : std::optional(drawn_.back());
+    }
+    void forget() { drawn_.clear(); }
+
+private:
+    static constexpr std::size_t kLongest = 40;
+    std::vector<T> drawn_;  // each once, the latest last
 };
 
 }  // namespace ravoz

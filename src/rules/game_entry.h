@@ -5,6 +5,8 @@
 #include <utility>
 #include <vector>
 
+#include "rules/game_type.h"
+
 namespace ravoz {
 
 // A setting that is either a number or a word that has the number drawn: "random", and for
@@ -118,7 +120,7 @@ struct PuzzleOptions {
 
 // Options of question games; card-slot and puzzle-slot games read some of them too.
 struct QuestionsOptions {
-    std::string questionType1;
+    QuestionType questionType1{};
     std::string questionType2 = "random";  // a word, or a number written in digits
     NumberOrWord numAnswers = 1;
     int numChoices = 4;
@@ -148,7 +150,7 @@ struct QuestionsOptions {
 // One game of a level as the content describes it. A record carries the option records that
 // its game type reads; records are never changed after loading.
 struct GameEntry {
-    std::string gameType;
+    GameType gameType{};
     bool nextWaypoint = true;  // winning it moves the host one waypoint
     double grayBGY = 115;      // centre of the message band
 

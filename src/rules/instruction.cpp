@@ -4,7 +4,7 @@
 #include <array>
 #include <chrono>
 
-#include "rules/match_deal.h"
+#include "rules/matching/match_deal.h"
 
 namespace ravoz {
 

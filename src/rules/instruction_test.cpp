@@ -2,8 +2,8 @@
 
 #include <doctest/doctest.h>
 
-#include "rules/match_deal.h"
-#include "rules/questions.h"
+#include "rules/matching/match_deal.h"
+#include "rules/questions/questions.h"
 #include "support/sample_records.h"
 #include "support/sample_sets.h"
 #include "support/voices.h"
@@ -54,7 +54,7 @@ GameEntry twoRight(GameEntry record) {
 }
 
 GameEntry step(std::string variant, int from, int by) {
-    return with(question("Which is", std::move(variant), "numbers", {from, from}),
+    return with(question(QuestionType::whichIs, std::move(variant), "numbers", {from, from}),
                 [&](GameEntry& r) { r.questions->skip = by; });
 }
 
@@ -70,54 +70,54 @@ TEST_CASE("questions are written and spoken in the words of their pack") {
     const PackId G2 = PackId::Second, G1 = PackId::First, K = PackId::Kindergarten,
                  P = PackId::PreK, S = PackId::Starter;
     const std::vector<Row> rows{
-        {G2, question("How many", "frogs", "numbers", {3, 9}), "How many frogs?",
+        {G2, question(QuestionType::howMany, "frogs", "numbers", {3, 9}), "How many frogs?",
          "howMany, frogs 800"},
         {G2,
-         with(question("How many", "setOf4", "numbers", {5, 50}),
+         with(question(QuestionType::howMany, "setOf4", "numbers", {5, 50}),
               [](GameEntry& r) {
                   r.questions->skip = 5;
                   r.question.line1 = "How many?";
               }),
          "How many backpacks?", "howMany, setOf4 800"},
-        {G2, question("How many apples", "add", "numbers", {2, 2}, 3),
+        {G2, question(QuestionType::howManyApples, "add", "numbers", {2, 2}, 3),
          "How many more bananas do /you need to make 2 bananas?",
          "howManyMoreBananas, 2 2300, bananas 2900"},
-        {G2, question("How many apples", "subtract", "numbers", {1, 2}, 3),
+        {G2, question(QuestionType::howManyApples, "subtract", "numbers", {1, 2}, 3),
          "How many bananas do you need /to take away to leave 1 banana?",
          "howManyBananasTakeAway, 1 2900, banana 3500"},
-        {G2, question("Which number is", "greatest", "numbers", {1, 9}),
+        {G2, question(QuestionType::whichNumberIs, "greatest", "numbers", {1, 9}),
          "Which number is greatest?", "whichNumberIsGreatest"},
-        {G2, question("Which number is", "least", "groups", {1, 9}),
+        {G2, question(QuestionType::whichNumberIs, "least", "groups", {1, 9}),
          "Which card has the least items?", "whichCardLeast"},
-        {K, question("Which number is", "bigger", "numbers", {1, 9}, 2), "Which one is bigger?",
-         "whichOneIsBigger"},
-        {K, question("Which item is", "smaller", "", {1, 9}, 3), "Which one is smallest?",
+        {K, question(QuestionType::whichNumberIs, "bigger", "numbers", {1, 9}, 2),
+         "Which one is bigger?", "whichOneIsBigger"},
+        {K, question(QuestionType::whichItemIs, "smaller", "", {1, 9}, 3), "Which one is smallest?",
          "whichOneIsSmallest"},
-        {G2, question("Which one has", "more", "", {1, 9}, 2), "Which one has more?",
+        {G2, question(QuestionType::whichOneHas, "more", "", {1, 9}, 2), "Which one has more?",
          "whichOneHasMore"},
-        {G2, question("Which one has", "fewer", "", {1, 9}, 3), "Which one has the fewest?",
-         "whichOneHasTheFewest"},
-        {G2, question("Which one is", "odd", "numbers", {1, 9}), "Which one is odd?",
+        {G2, question(QuestionType::whichOneHas, "fewer", "", {1, 9}, 3),
+         "Which one has the fewest?", "whichOneHasTheFewest"},
+        {G2, question(QuestionType::whichOneIs, "odd", "numbers", {1, 9}), "Which one is odd?",
          "whichOneIsOdd"},
-        {G2, question("Which one is a", "shape4", "shape", {1, 9}), "Which one is a shape4?",
-         "whichOneIsA, shape4 1100"},
-        {K, question("Which one is a", "colour4", "colorItem", {1, 8}), "Which one is colour4?",
-         "whichOneIs2, colour4 1000"},
-        {K, twoRight(question("Which one is a", "shape4", "shapeItem", {1, 9})),
+        {G2, question(QuestionType::whichOneIsA, "shape4", "shape", {1, 9}),
+         "Which one is a shape4?", "whichOneIsA, shape4 1100"},
+        {K, question(QuestionType::whichOneIsA, "colour4", "colorItem", {1, 8}),
+         "Which one is colour4?", "whichOneIs2, colour4 1000"},
+        {K, twoRight(question(QuestionType::whichOneIsA, "shape4", "shapeItem", {1, 9})),
          "Touch all the shape4 items.", "touchAllThe2, shape4 1200, items 1950"},
-        {K, twoRight(question("Which one is a", "shape4", "shape", {1, 9})),
+        {K, twoRight(question(QuestionType::whichOneIsA, "shape4", "shape", {1, 9})),
          "Pick all the shape4 cards.", "pickAllThe, shape4 1200, cards 1950", true},
-        {P, question("Which one is a", "random", "numbers", {3, 3}), "Can you touch the singular3.",
-         "canYouTouchThe, singular3 1200"},
-        {P, twoRight(question("Which one is a", "random", "numbers", {3, 3})), "Pick the plural3.",
-         "pickThe, plural3 700", true},
-        {G2, question("Which one is different", "hidden object", "", {1, 9}),
+        {P, question(QuestionType::whichOneIsA, "random", "numbers", {3, 3}),
+         "Can you touch the singular3.", "canYouTouchThe, singular3 1200"},
+        {P, twoRight(question(QuestionType::whichOneIsA, "random", "numbers", {3, 3})),
+         "Pick the plural3.", "pickThe, plural3 700", true},
+        {G2, question(QuestionType::whichIsDifferent, "hidden object", "", {1, 9}),
          "Which one is different?", "whichOneIsDifferent"},
-        {K, question("Which one is different", "hidden object", "", {1, 9}),
+        {K, question(QuestionType::whichIsDifferent, "hidden object", "", {1, 9}),
          "Which one is different?", "whichOneIsDifferent"},
-        {P, question("Which one is different", "category", "", {1, 9}), "Which one doesn't belong?",
-         "whichOneDoesntBelong"},
-        {G2, question("What animal makes this sound", "animal2", "", {1, 9}),
+        {P, question(QuestionType::whichIsDifferent, "category", "", {1, 9}),
+         "Which one doesn't belong?", "whichOneDoesntBelong"},
+        {G2, question(QuestionType::whatAnimal, "animal2", "", {1, 9}),
          "What animal makes this sound?", "whatAnimalMakesThisSound, animal2 2300"},
         {G2, step("more than", 250, 10), "Which one is 10 more than 250?",
          "whichOneIs2, 10 1000, moreThan 1800, 200 2700, 50 3600"},
@@ -125,22 +125,23 @@ TEST_CASE("questions are written and spoken in the words of their pack") {
          "whichOneIs2, 100 1000, lessThan 2000, 700 2900"},
         {G1, step("less than", 20, 5), "Which one is 5 less than 20?",
          "whichOneIs2, 5 1000, lessThan 1800, 20 2500"},
-        {G2, question("Greater Less Equal", "no equal", "", {1, 9}, 3), "Greater or less?",
-         "greaterThanOrLessThan"},
-        {G2, question("Which sentence", "subtraction", "", {1, 9}),
+        {G2, question(QuestionType::greaterLessEqual, "no equal", "", {1, 9}, 3),
+         "Greater or less?", "greaterThanOrLessThan"},
+        {G2, question(QuestionType::whichSentence, "subtraction", "", {1, 9}),
          "Which subtraction sentence/does this picture show?", "whichSubtractionSentence"},
-        {G2, question("Word problem", "addition", "numbers", {2, 9}), "", "solveTheWordProblem"},
-        {G1, question("Word problem", "addition", "numbers", {2, 9}), "Solve the word problem.",
+        {G2, question(QuestionType::wordProblem, "addition", "numbers", {2, 9}), "",
          "solveTheWordProblem"},
-        {G2, question("Word problem", "addition", "operations", {2, 9}, 2),
+        {G1, question(QuestionType::wordProblem, "addition", "numbers", {2, 9}),
+         "Solve the word problem.", "solveTheWordProblem"},
+        {G2, question(QuestionType::wordProblem, "addition", "operations", {2, 9}, 2),
          "Which operation would you use/to solve this problem?", "whatOperationWouldYouUse"},
         {G2, counting({1, 10}, 6, 1), "Pick the numbers in order.", "pickTheNumbersInOrder", true},
         {G2,
-         with(grid("PickEvenOdd", {1, 20}, 4, 2),
+         with(grid(QuestionType::pickEvenOdd, {1, 20}, 4, 2),
               [](GameEntry& r) { r.questions->questionType2 = "even"; }),
          "Pick the even numbers.", "pickTheEvenNumbers"},
         {G2,
-         with(grid("AllGreaterLessThan", {299, 301}, 1, 1),
+         with(grid(QuestionType::allGreaterLessThan, {299, 301}, 1, 1),
               [](GameEntry& r) { r.questions->questionType2 = "odd"; }),
          "Pick the numbers that are less than 300.", "pickTheNumbersThatAreLessThan, 300 2300"},
         {G2, row("numbers", {1, 20}, {.blankLocation = 5}), "What comes next?", "whatComesNext"},
@@ -155,7 +156,7 @@ TEST_CASE("questions are written and spoken in the words of their pack") {
 }
 
 TEST_CASE("a record's own line is shown, but for what only the deal can know") {
-    GameEntry record = question("Which one is", "even", "numbers", {1, 9});
+    GameEntry record = question(QuestionType::whichOneIs, "even", "numbers", {1, 9});
     record.question = {.line1 = "Find the even one!", .line2 = "Hurry!"};
     CHECK(ask(record, PackId::Second).lines == "Find the even one!/Hurry!");
     GameEntry next = row("numbers", {1, 20}, {.blankLocation = 2});
@@ -215,7 +216,7 @@ TEST_CASE("everything that matching games and equations say is recorded") {
               "colorItemToColorItem", "item", "numbersToEquations"})
             for (const char* mode : {"showme", "memory"})
                 for (bool remote : {false, true}) {
-                    GameEntry record{.gameType = "matching"};
+                    GameEntry record{.gameType = GameType::matching};
                     record.cards.category = category;
                     record.matching = MatchingOptions{.mode = mode};
                     check(matchingInstruction(record, packTraits(pack), nullptr, remote));
@@ -258,7 +259,7 @@ TEST_CASE("matching games say what to match, and name what is asked for") {
         {PackId::PreK, "colorItemToColorItem", "memory", false, later, "nowFindThe, red 1200"},
     };
     for (const Row& row : rows) {
-        GameEntry record{.gameType = "matching"};
+        GameEntry record{.gameType = GameType::matching};
         record.cards.category = row.category;
         record.matching = MatchingOptions{.mode = row.mode};
         const Instruction instruction = matchingInstruction(

@@ -17,9 +17,9 @@ const QuestionTraits kSecond{
 };
 
 const QuestionTraits kFirst{
-    .staying = {Kind::DifferentHidden, Kind::DifferentCategory},
+    .staying = {QuestionKind::DifferentHidden, QuestionKind::DifferentCategory},
     .pop = kBigPop,
-    .pops = {{{Kind::Sequence}, {1.5, 1.1}}},
+    .pops = {{{QuestionKind::Sequence}, {1.5, 1.1}}},
     .gridShadow = false,
     .compareHold = 1500ms,
     .compareHoldWithGroups = false,
@@ -43,12 +43,13 @@ const QuestionTraits kFirst{
 };
 
 const QuestionTraits kKindergarten{
-    .staying = {Kind::DifferentHidden, Kind::ItemIs, Kind::NumberIs, Kind::OneHas, Kind::Named},
-    .praised = {Kind::ItemIs},
+    .staying = {QuestionKind::DifferentHidden, QuestionKind::ItemIs, QuestionKind::NumberIs,
+                QuestionKind::OneHas, QuestionKind::Named},
+    .praised = {QuestionKind::ItemIs},
     .pop = kBigPop,
-    .pops = {{{Kind::DifferentHidden, Kind::ItemIs}, kLargeCardPop},
-             {{Kind::NumberIs, Kind::Named}, kStayingPop},
-             {{Kind::Story}, {1.5, 1.3}}},
+    .pops = {{{QuestionKind::DifferentHidden, QuestionKind::ItemIs}, kLargeCardPop},
+             {{QuestionKind::NumberIs, QuestionKind::Named}, kStayingPop},
+             {{QuestionKind::Story}, {1.5, 1.3}}},
     .shadow = true,
     .closeUpAfter = 550ms,
     .trueFalse = {82, 100},
@@ -71,11 +72,13 @@ const QuestionTraits kKindergarten{
 };
 
 const QuestionTraits kPreK{
-    .staying = {Kind::DifferentHidden, Kind::ItemIs, Kind::NumberIs, Kind::OneHas, Kind::Named},
-    .praised = {Kind::DifferentHidden, Kind::DifferentCategory, Kind::ItemIs, Kind::NumberIs},
+    .staying = {QuestionKind::DifferentHidden, QuestionKind::ItemIs, QuestionKind::NumberIs,
+                QuestionKind::OneHas, QuestionKind::Named},
+    .praised = {QuestionKind::DifferentHidden, QuestionKind::DifferentCategory,
+                QuestionKind::ItemIs, QuestionKind::NumberIs},
     .pop = kBigPop,
-    .pops = {{{Kind::DifferentHidden, Kind::ItemIs}, kLargeCardPop},
-             {{Kind::NumberIs, Kind::Named}, kStayingPop}},
+    .pops = {{{QuestionKind::DifferentHidden, QuestionKind::ItemIs}, kLargeCardPop},
+             {{QuestionKind::NumberIs, QuestionKind::Named}, kStayingPop}},
     .shadow = true,
     .fewerStarsWithMoreCards = true,
     .hostReacts = true,
@@ -105,7 +108,7 @@ const QuestionTraits kStarter{
 
 }  // namespace
 
-Pop QuestionTraits::popOf(Kind kind) const {
+Pop QuestionTraits::popOf(QuestionKind kind) const {
     for (const KindPop& own : pops)
         if (own.kinds.has(kind)) return own.pop;
     return pop;

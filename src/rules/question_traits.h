@@ -6,7 +6,7 @@
 
 #include "rules/draw.h"
 #include "rules/pack_id.h"
-#include "rules/question_kind.h"
+#include "rules/questions/question_kind.h"
 
 namespace ravoz {
 
@@ -20,12 +20,13 @@ struct Pop {
 // others. Everything that is not listed here is the same in all five.
 struct QuestionTraits {
     // What a pick looks like
-    KindSet staying;  // a wrong card stays and may be picked again; of the other kinds it falls
-    KindSet praised;  // the right card is praised instead of named
+    QuestionKinds
+        staying;  // a wrong card stays and may be picked again; of the other kinds it falls
+    QuestionKinds praised;           // the right card is praised instead of named
     std::optional<int> praisedFrom;  // "Which is": praised as soon as a card shows this much
     Pop pop;
     struct KindPop {
-        KindSet kinds;
+        QuestionKinds kinds;
         Pop pop;
     };
     std::vector<KindPop> pops;                    // kinds with a pop of their own
@@ -77,7 +78,7 @@ struct QuestionTraits {
     std::chrono::milliseconds namedDelay{1100};   // "Which one is a ..." to the name
     std::chrono::milliseconds whichIsDelay{900};  // "... more than" to the number
 
-    Pop popOf(Kind kind) const;
+    Pop popOf(QuestionKind kind) const;
 };
 
 const QuestionTraits& questionTraits(PackId pack);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cassert>
 #include <cstddef>
 #include <cstdint>
 #include <random>
@@ -17,6 +18,7 @@ public:
 
     // A whole number from `low` to `high`, both included. `low` must not be above `high`.
     int between(int low, int high) {
+        assert(low <= high && "the range is empty: are its ends swapped, or did nothing fit?");
         const auto span = static_cast<std::uint64_t>(static_cast<std::int64_t>(high) - low) + 1;
         return static_cast<int>(low + static_cast<std::int64_t>(below(span)));
     }
@@ -29,11 +31,16 @@ public:
     bool coin() { return (engine_() >> 63) != 0; }
 
     // True once in `n` times on average.
-    bool oneIn(int n) { return between(1, n) == 1; }
+    bool oneIn(int n) {
+        assert(n >= 1 && "oneIn takes the odds, not a share");
+        return between(1, n) == 1;
+    }
 
     // One of `items`, which must not be empty.
     template <class Container>
     auto& pick(Container& items) {
+        assert(!std::empty(items) &&
+               "nothing to pick from: drawOne takes a list that may be empty");
         return items[static_cast<std::size_t>(below(std::size(items)))];
     }
 

@@ -9,7 +9,8 @@
 
 #include "art/used_files.h"
 #include "content/calendar_content.h"
-#include "content/characters.h"
+#include "content/pack_loading.h"
+#include "content/tables/characters.h"
 #include "support/packs.h"
 #include "support/paths.h"
 

@@ -14,7 +14,7 @@
 #include <string>
 #include <vector>
 
-#include "content/level_details.h"
+#include "content/tables/level_details.h"
 #include "support/paths.h"
 
 using namespace ravoz;

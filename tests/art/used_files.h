@@ -3,8 +3,8 @@
 #include <set>
 #include <string>
 
-#include "content/level_details.h"
 #include "content/pack_content.h"
+#include "content/tables/level_details.h"
 
 namespace ravoz {
 

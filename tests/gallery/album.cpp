@@ -69,10 +69,11 @@ bool Album::passUntil(const std::function<bool()>& condition, Millis atMost) {
         atMost);
 }
 
-void Album::comeTo(const std::string& state) {
+void Album::comeTo(ScreenState state) {
     const MenuState& menu = math.game.menu;
-    if (!passUntil([&] { return menu.currentState == state && menu.buttonsActive; }, kScreenComes))
-        throw std::runtime_error("it never comes to " + state);
+    if (!passUntil([&] { return menu.currentState() == state && menu.buttonsActive(); },
+                   kScreenComes))
+        throw std::runtime_error("it never comes to " + std::string(wordOf(state)));
 }
 
 void Album::touch(const std::string& name) {
@@ -82,9 +83,9 @@ void Album::touch(const std::string& name) {
 }
 
 void Album::toChooser() {
-    comeTo("title");
+    comeTo(ScreenState::title);
     touch("play");
-    comeTo("select");
+    comeTo(ScreenState::select);
 }
 
 void Album::toMap(int finished) {
@@ -92,11 +93,12 @@ void Album::toMap(int finished) {
     touch("Second");
     for (int level = 1; level <= finished; ++level)
         math.game.packs.levels.complete({MapPlace::Kind::level, level});
-    comeTo("select");
+    comeTo(ScreenState::select);
 }
 
 bool Album::playing() {
-    return math.play().playing() && !math.play().currentGameOver() && math.game.menu.buttonsActive;
+    return math.play().playing() && !math.play().currentGameOver() &&
+           math.game.menu.buttonsActive();
 }
 
 bool Album::toNextGame() {
@@ -121,7 +123,7 @@ void Album::winGame() {
     const Millis begun = world->now();
     while (!math.play().currentGameOver()) {
         if (world->now() - begun > kGivesUp) throw std::runtime_error("this game cannot be won");
-        if (!math.game.menu.buttonsActive || !pick(true)) pass(kFrame);
+        if (!math.game.menu.buttonsActive() || !pick(true)) pass(kFrame);
     }
 }
 

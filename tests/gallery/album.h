@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/headless.h"
+#include "engine/testing/headless.h"
 #include "gallery/contact_sheet.h"
 #include "game/ravoz_math.h"
 
@@ -40,7 +40,7 @@ public:
     void pass(Millis time);
     bool passUntil(const std::function<bool()>& condition, Millis atMost);
 
-    void comeTo(const std::string& state);  // until that screen takes input
+    void comeTo(ScreenState state);  // until that screen takes input
     void touch(const std::string& name);
     void toChooser();
     void toMap(int finished);  // so many levels are finished

@@ -1,5 +1,6 @@
 #include "gallery/chapters.h"
 
+#include "content/pack_loading.h"
 #include "support/paths.h"
 
 #include <algorithm>
@@ -15,9 +16,9 @@ namespace {
 
 // What a game is, whatever its numbers.
 std::string kindOf(const GameEntry& record) {
-    std::string kind = record.gameType;
+    std::string kind = std::string(wordOf(record.gameType));
     if (record.matching) kind += " " + record.matching->mode + " " + record.cards.category;
-    if (record.questions) kind += " " + record.questions->questionType1;
+    if (record.questions) kind += " " + std::string(wordOf(record.questions->questionType1));
     for (char& letter : kind)
         if (!std::isalnum(static_cast<unsigned char>(letter))) letter = '-';
     return kind;

@@ -1,7 +1,7 @@
 #include "gallery/chapters.h"
 
 #include "fx/effects.h"
-#include "fx/host_figure.h"
+#include "fx/presenter.h"
 #include "fx/trails.h"
 #include "support/test_game.h"
 #include "support/walked_path.h"
@@ -156,10 +156,10 @@ std::vector<Exhibit> exhibits() {
                        },
                        {116, 90, 280, 210}});
     for (const auto& [name, at] :
-         {std::pair{"title", HostFigure::Mode::title}, std::pair{"intro", HostFigure::Mode::intro}})
+         {std::pair{"title", Presenter::Mode::title}, std::pair{"intro", Presenter::Mode::intro}})
         all.push_back({std::string("presenter-") + name, 420ms, [at](Stand& stand) {
                            const auto figure =
-                               std::make_shared<HostFigure>(stand.game, stand.fx.scope);
+                               std::make_shared<Presenter>(stand.game, stand.fx.scope);
                            figure->startCharAnim(at);
                            keep(stand, figure);
                        }});

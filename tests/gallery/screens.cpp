@@ -19,7 +19,7 @@ void typeAtGate(Album& album) {
 
 void menus(Album album) {
     album.after(1s, "logo");
-    album.comeTo("title");
+    album.comeTo(ScreenState::title);
     album.after(600ms, "title");
     album.after(3s, "title-later");
     album.touch("openParentsMenu");
@@ -29,7 +29,7 @@ void menus(Album album) {
     album.touch("soundOn");
     album.after(100ms, "parents-panel-switched");
     album.touch("back");
-    album.comeTo("title");
+    album.comeTo(ScreenState::title);
     album.after(600ms, "title-again");
     album.toChooser();
     album.after(1s, "chooser");
@@ -85,13 +85,13 @@ void worlds(const Album::Options& options, int& number) {
 }
 
 void television(Album album) {
-    album.comeTo("title");
+    album.comeTo(ScreenState::title);
     album.after(1s, "tv-title");
     album.world.key("select", 23);
-    album.comeTo("select");
+    album.comeTo(ScreenState::select);
     album.after(1s, "tv-chooser");
     album.world.key("select", 23);
-    album.comeTo("select");
+    album.comeTo(ScreenState::select);
     album.after(1s, "tv-map");
     album.world.key("select", 23);
     album.toNextGame();

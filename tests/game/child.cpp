@@ -1,6 +1,6 @@
 #include "game/child.h"
 
-#include "engine/headless.h"
+#include "engine/testing/headless.h"
 #include "game/ear.h"
 #include "support/paths.h"
 
@@ -19,9 +19,9 @@ constexpr Millis kScreenComes{8s}, kShows{25s};
 }  // namespace
 
 std::string kindOf(const GameEntry& record) {
-    std::string kind = record.gameType;
+    std::string kind = std::string(wordOf(record.gameType));
     if (record.matching) kind += " " + record.matching->mode;
-    if (record.questions) kind += " " + record.questions->questionType1;
+    if (record.questions) kind += " " + std::string(wordOf(record.questions->questionType1));
     return kind;
 }
 
@@ -54,11 +54,12 @@ struct Child::Day {
             world.pass(kFrame);
     }
     void comeTo(const std::string& what, Millis atMost, const std::function<bool()>& there) {
-        if (!world.passUntil([&] { return menu.buttonsActive && there(); }, atMost))
+        if (!world.passUntil([&] { return menu.buttonsActive() && there(); }, atMost))
             throw std::runtime_error("it never comes to " + what);
     }
-    void comeTo(const std::string& state) {
-        comeTo(state, kScreenComes, [&] { return menu.currentState == state; });
+    void comeTo(ScreenState state) {
+        comeTo(std::string(wordOf(state)), kScreenComes,
+               [&] { return menu.currentState() == state; });
     }
     void comeToMap() {
         comeTo("the map", kScreenComes, [this] { return menu.onMap(); });
@@ -81,11 +82,11 @@ struct Child::Day {
                 watcher.fault("level " + std::to_string(number) + " was not saved");
     }
     void comeToChooser() {
-        comeTo("title");
+        comeTo(ScreenState::title);
         wait(300ms, 1500ms);
         ear.note("-- begins");
         way->begin();
-        comeTo("select");
+        comeTo(ScreenState::select);
         wait(500ms, 2s);
     }
 
@@ -106,7 +107,7 @@ struct Child::Day {
         const PackMap& map = *math.map()->shown();
         const int next = child.won_.empty() ? 1 : *child.won_.rbegin() + 1;
         const int wanted = map.row.indexOf(placeOf(next));
-        for (int steps = 0; menu.currentState == "select"; ++steps) {
+        for (int steps = 0; menu.currentState() == ScreenState::select; ++steps) {
             if (steps > 60) throw std::runtime_error("this host does not let anybody in");
             world.passUntil([&] { return map.resting(); }, 3s);
             const int away = wanted - map.shownItemIndex();
@@ -139,7 +140,7 @@ struct Child::Day {
         while (!math.play().currentGameOver()) {
             if (world->now() - begun > kGivesUp * (child.patient ? 3 : 1))
                 throw std::runtime_error("this game cannot be won");
-            if (menu.buttonsActive)
+            if (menu.buttonsActive())
                 pick();
             else
                 world.pass(kFrame);
@@ -166,7 +167,8 @@ struct Child::Day {
     // While the host walks on, or the balloons rise. True when the level is over.
     bool watchHost() {
         const auto goesOn = [this] {
-            return !math.play().playing() || (!math.play().currentGameOver() && menu.buttonsActive);
+            return !math.play().playing() ||
+                   (!math.play().currentGameOver() && menu.buttonsActive());
         };
         const Millis begun = world->now();
         while (!world.passUntil(goesOn, 400ms)) {

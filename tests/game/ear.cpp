@@ -86,7 +86,7 @@ void Ear::hearMusic() {
     withoutMusic_ = music.empty() ? withoutMusic_ + kFrame : 0ms;
     if (withoutMusic_ > kWithoutMusic) watcher_.fault("there is no music");
 
-    bool still = !math_.game.menu.buttonsActive;
+    bool still = !math_.game.menu.buttonsActive();
     for (int channel = 3; still && channel <= 40; ++channel) still = !audio_.busy(channel);
     still_ = still ? still_ + kFrame : 0ms;
     if (still_ > kStill) watcher_.fault("nothing is heard and nothing can be done");

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/headless.h"
 #include "engine/silent_audio.h"
+#include "engine/testing/headless.h"
 #include "game/watcher.h"
 
 #include <optional>

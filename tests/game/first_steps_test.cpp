@@ -1,4 +1,4 @@
-#include "engine/headless.h"
+#include "engine/testing/headless.h"
 #include "game/ravoz_math.h"
 #include "support/paths.h"
 
@@ -16,20 +16,20 @@ TEST_CASE("from the logo to the first game of the first level, by touch") {
             world.screenshot(std::string(pictures) + "/" + std::to_string(10 + number++) + name +
                              ".png");
     };
-    const auto ready = [&](const char* state) {
+    const auto ready = [&](ScreenState state) {
         return [&math, state] {
-            return math.game.menu.currentState == state && math.game.menu.buttonsActive;
+            return math.game.menu.currentState() == state && math.game.menu.buttonsActive();
         };
     };
     world.pass(1000ms);
     shoot("logo");
-    REQUIRE(world.passUntil(ready("title"), 10s));
+    REQUIRE(world.passUntil(ready(ScreenState::title), 10s));
     world.pass(1500ms);
     shoot("title");
     const NodeRef play = world.find("play");
     REQUIRE(play);
     world.touch(play->stageBounds().centre());
-    REQUIRE(world.passUntil(ready("select"), 5s));
+    REQUIRE(world.passUntil(ready(ScreenState::select), 5s));
     world.pass(2s);
     shoot("chooser");
     const NodeRef grade = world.find("Second");
@@ -37,7 +37,8 @@ TEST_CASE("from the logo to the first game of the first level, by touch") {
     world.touch(grade->stageBounds().centre());
     world.pass(500ms);
     REQUIRE(world.passUntil(
-        [&] { return math.map() && math.game.menu.onMap() && math.game.menu.buttonsActive; }, 5s));
+        [&] { return math.map() && math.game.menu.onMap() && math.game.menu.buttonsActive(); },
+        5s));
     world.pass(2s);
     shoot("map");
     world.touch({256, 192});

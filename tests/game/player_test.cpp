@@ -1,3 +1,4 @@
+#include "content/pack_loading.h"
 #include "game/child.h"
 #include "play/games/built_in_games.h"
 #include "support/paths.h"

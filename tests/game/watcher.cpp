@@ -65,7 +65,9 @@ void Watcher::fault(const std::string& what) {
 std::string Watcher::place() const {
     const MenuState& menu = math_.game.menu;
     if (math_.play().playing()) return "level";
-    return menu.onMap() ? "map" : menu.currentState == "select" ? "chooser" : menu.currentState;
+    return menu.onMap()                                 ? "map"
+           : menu.currentState() == ScreenState::select ? "chooser"
+                                                        : std::string(wordOf(menu.currentState()));
 }
 
 std::string Watcher::where() const {
@@ -75,16 +77,18 @@ std::string Watcher::where() const {
                        std::to_string(place.number) + ", game " +
                        std::to_string(math_.play().curGame());
     if (const GameEntry* record = math_.play().currentRecord())
-        text += " (" + record->gameType + " " + record->cards.category +
-                (record->questions ? " " + record->questions->questionType1 : "") + ")";
+        text +=
+            " (" + std::string(wordOf(record->gameType)) + " " + record->cards.category +
+            (record->questions ? " " + std::string(wordOf(record->questions->questionType1)) : "") +
+            ")";
     return text;
 }
 
 Watcher::Rest Watcher::rest() const {
     const MenuState& menu = math_.game.menu;
-    if (menu.buttonsActive || math_.game.engine.alertShown()) return Rest::none;
+    if (menu.buttonsActive() || math_.game.engine.alertShown()) return Rest::none;
     if (menu.appStart) return Rest::logo;
-    if (menu.currentState != "game") return Rest::other;
+    if (menu.currentState() != ScreenState::game) return Rest::other;
     if (!math_.play().playing()) return Rest::next;
     LevelGame* const game = math_.play().currentGame();
     if (!game) return math_.play().curGame() == 1 ? Rest::introduction : Rest::walk;
@@ -111,7 +115,7 @@ void Watcher::look() {
 // chooser's visitors leave trails.)
 void Watcher::lookForRemains() {
     const Millis now = math_.game.engine.now();
-    if (math_.play().playing() || !math_.game.menu.buttonsActive) levelGone_ = now;
+    if (math_.play().playing() || !math_.game.menu.buttonsActive()) levelGone_ = now;
     if (now - levelGone_ < 3s) return;
     const DisplayLayers& layers = math_.game.layers;
     const bool trails = place() == "chooser";

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/settings.h"
-#include "engine/headless.h"
+#include "engine/testing/headless.h"
 #include "rules/rng.h"
 
 #include <memory>

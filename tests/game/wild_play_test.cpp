@@ -48,7 +48,7 @@ public:
     // Left alone for a moment, every screen takes input again.
     void rest() {
         const MenuState& menu = math_.game.menu;
-        if (!world_.passUntil([&] { return menu.buttonsActive; }, 40s))
+        if (!world_.passUntil([&] { return menu.buttonsActive(); }, 40s))
             return watcher_.fault("input never comes back");
         ++reached[watcher_.place()];
         if (!menu.onMap()) return;
@@ -69,8 +69,8 @@ public:
         const MenuState& menu = math_.game.menu;
         for (int steps = 0; steps < 12; ++steps) {
             rest();
-            if (menu.currentState == "title") return world_.pass(4s);
-            if (menu.currentState == "parentalGate")
+            if (menu.currentState() == ScreenState::title) return world_.pass(4s);
+            if (menu.currentState() == ScreenState::parentalGate)
                 world_.touch({20, 300});
             else
                 way_->back();
@@ -152,11 +152,11 @@ private:
             world_.pass(320ms);
         }
         world_.pass(2s);
-        ++reached[math_.game.menu.currentState];
+        ++reached[std::string(wordOf(math_.game.menu.currentState()))];
     }
     void pickCard() {
         LevelGame* const game = math_.play().currentGame();
-        if (!game || !math_.game.menu.buttonsActive) return;
+        if (!game || !math_.game.menu.buttonsActive()) return;
         const auto items = game->cursorField().items;
         for (std::size_t i = 0; i < items.size(); ++i)
             if (game->isRight(i)) {

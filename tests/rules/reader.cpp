@@ -33,7 +33,7 @@ std::size_t placeIn(const std::vector<std::string>& set, const std::string& word
 const PictureFace& picture(const Choice& card) { return std::get<PictureFace>(card.face); }
 
 // "more" and "last" ask for the largest value, "fewer" and "first" for the smallest.
-bool isExtreme(const Round& round, const Choice& card) {
+bool isExtreme(const QuestionRound& round, const Choice& card) {
     const std::string& line = round.lines.first;
     const auto words = {"last", "most", "more", "great", "bigg"};
     const bool largest =
@@ -179,7 +179,7 @@ bool solves(const Story& story, const Choice& card, const ImageSets& sets) {
 
 }  // namespace
 
-bool answers(const Round& round, const Choice& card, const ImageSets& sets) {
+bool answers(const QuestionRound& round, const Choice& card, const ImageSets& sets) {
     const std::string text = round.lines.first + " " + round.lines.second;
     const std::vector<int> told = numbersIn(text);
     const auto* things = std::get_if<Things>(&round.board);
@@ -187,26 +187,26 @@ bool answers(const Round& round, const Choice& card, const ImageSets& sets) {
     auto spoken = [&] { return round.instruction.ways.at(0).back().word; };
 
     switch (round.kind) {
-        case Kind::HowMany: {
+        case QuestionKind::HowMany: {
             int each = 1;
             const auto& groups = sets.howManyGroupList;
             const auto group = placeIn(groups, things->things.front().image);
             if (group < groups.size()) each = group < 2 ? 2 : group < 4 ? 5 : 10;
             return card.value == shown * each;
         }
-        case Kind::HowManyAre: {
+        case QuestionKind::HowManyAre: {
             const std::string word = round.lines.first.substr(13, round.lines.first.size() - 14);
             return card.value == std::ranges::count_if(things->things, [&](const auto& thing) {
                        return isCategory(thing.image, word, sets);
                    });
         }
-        case Kind::HowManyMore: return shown + card.value == told.at(0);
-        case Kind::HowManyLess: return shown - card.value == told.at(0);
-        case Kind::NumberIs:
-        case Kind::OneHas:
-        case Kind::ItemIs: return isExtreme(round, card);
-        case Kind::Parity: return (card.value % 2 == 0) == says(text, "even");
-        case Kind::Named: {
+        case QuestionKind::HowManyMore: return shown + card.value == told.at(0);
+        case QuestionKind::HowManyLess: return shown - card.value == told.at(0);
+        case QuestionKind::NumberIs:
+        case QuestionKind::OneHas:
+        case QuestionKind::ItemIs: return isExtreme(round, card);
+        case QuestionKind::Parity: return (card.value % 2 == 0) == says(text, "even");
+        case QuestionKind::Named: {
             // The name may be the picture's own, or that of another picture of the same value.
             const std::string name = round.instruction.ways.at(0).size() > 1
                                          ? round.instruction.ways[0][1].word
@@ -216,7 +216,7 @@ bool answers(const Round& round, const Choice& card, const ImageSets& sets) {
                 if (contains(*names, name)) return card.value == int(placeIn(*names, name)) + 1;
             return false;
         }
-        case Kind::Same: {
+        case QuestionKind::Same: {
             const PictureFace& sample = std::get<Sample>(round.board).picture;
             const auto& image = sets.whichSameSets.image;
             for (std::size_t i = 0; i < image.size(); ++i) {
@@ -228,9 +228,9 @@ bool answers(const Round& round, const Choice& card, const ImageSets& sets) {
             }
             return false;
         }
-        case Kind::DifferentHidden:
+        case QuestionKind::DifferentHidden:
             return std::ranges::count(round.choices, card.face, &Choice::face) == 1;
-        case Kind::DifferentCategory: {
+        case QuestionKind::DifferentCategory: {
             // It stands in no set with any of the others.
             for (const auto& category : sets.whichDifferentCSets)
                 for (const auto& set : category)
@@ -241,36 +241,36 @@ bool answers(const Round& round, const Choice& card, const ImageSets& sets) {
                         return false;
             return true;
         }
-        case Kind::Animal: return picture(card).image == spoken();
-        case Kind::WhichIs:
+        case QuestionKind::Animal: return picture(card).image == spoken();
+        case QuestionKind::WhichIs:
             return card.value == (says(text, "more") ? told.at(1) + told[0] : told.at(1) - told[0]);
-        case Kind::Relation: {
+        case QuestionKind::Relation: {
             const auto& row = std::get<SignRow>(round.board).row;
             const int a = std::get<int>(row.at(0)), b = std::get<int>(row.at(2));
             return picture(card).image == (a > b ? "greater" : a < b ? "less" : "equal");
         }
-        case Kind::SignMissing:
+        case QuestionKind::SignMissing:
             return holds(std::get<SignRow>(round.board),
                          picture(card).image == "plusCard" ? Sign::Plus : Sign::Minus);
-        case Kind::TrueFalse:
+        case QuestionKind::TrueFalse:
             return holds(std::get<SignRow>(round.board)) == (picture(card).image == "true");
-        case Kind::Sentence: return fitsPicture(*things, std::get<SentenceFace>(card.face));
-        case Kind::SentenceCard:
+        case QuestionKind::Sentence: return fitsPicture(*things, std::get<SentenceFace>(card.face));
+        case QuestionKind::SentenceCard:
             return std::ranges::any_of(sets.additionSentences, [&](const auto& set) {
                 return set.front() == picture(card).image;
             });
-        case Kind::GridNumber: {
+        case QuestionKind::GridNumber: {
             const auto& chart = std::get<NumberChart>(round.board);
             return card.value == chart.numbers.at(chart.hidden);
         }
-        case Kind::PickParity: return (card.value % 2 == 0) == says(text, "even");
-        case Kind::PickSide:
+        case QuestionKind::PickParity: return (card.value % 2 == 0) == says(text, "even");
+        case QuestionKind::PickSide:
             return says(text, "greater") ? card.value > told.at(0) : card.value < told.at(0);
-        case Kind::CountInOrder: return true;
-        case Kind::Sequence:
+        case QuestionKind::CountInOrder: return true;
+        case QuestionKind::Sequence:
             return continuesRow(std::get<ItemRow>(round.board), card, round.choices, sets);
-        case Kind::Story: return solves(std::get<Story>(round.board), card, sets);
-        case Kind::Sum: break;
+        case QuestionKind::Story: return solves(std::get<Story>(round.board), card, sets);
+        case QuestionKind::Sum: break;
     }
     throw std::runtime_error("no such question");
 }

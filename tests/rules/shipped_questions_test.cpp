@@ -4,10 +4,10 @@
 #include <filesystem>
 #include <set>
 
-#include "content/level_details.h"
-#include "content/pack_content.h"
-#include "rules/equation_deal.h"
-#include "rules/questions.h"
+#include "content/pack_loading.h"
+#include "content/tables/level_details.h"
+#include "rules/equations/equation_deal.h"
+#include "rules/questions/questions.h"
 #include "rules/reader.h"
 #include "support/packs.h"
 #include "support/paths.h"
@@ -29,8 +29,9 @@ std::vector<Shipped> questionsOf(const PackContent& pack) {
     std::vector<Shipped> all;
     auto add = [&](const std::string& place, const std::vector<GameEntry>& games) {
         for (std::size_t i = 0; i < games.size(); ++i) {
-            const std::string& type = games[i].gameType;
-            if (type == "question" || type == "sequence" || type == "counting")
+            const GameType type = games[i].gameType;
+            if (type == GameType::question || type == GameType::sequence ||
+                type == GameType::counting)
                 all.push_back({place + "/game" + std::to_string(i + 1), games[i]});
         }
     };
@@ -62,7 +63,7 @@ TEST_CASE("every shipped question can be answered, and by its right cards alone"
             Rng rng(17);
             ++questions;
             for (int seed = 0; seed < 200; ++seed) {
-                const Draw draw{record, traits, sets, memory, rng};
+                const QuestionDraw draw{record, traits, sets, memory, rng};
                 if (asksForSum(record)) {
                     const auto asked = makeSumQuestion(draw);
                     REQUIRE_MESSAGE(asked.has_value(), asked.error().why);

@@ -4,10 +4,10 @@
 #include <set>
 
 #include "content/calendar_content.h"
-#include "content/level_details.h"
-#include "content/pack_content.h"
+#include "content/pack_loading.h"
+#include "content/tables/level_details.h"
 #include "reader.h"
-#include "rules/questions.h"
+#include "rules/questions/questions.h"
 #include "support/packs.h"
 #include "support/paths.h"
 #include "support/play_out.h"
@@ -22,16 +22,16 @@ namespace {
 constexpr int kDeals = 300;
 
 // Games that have a round of cards. The others are mini-games with rules of their own.
-bool isMatching(const GameEntry& game) { return game.gameType == "matching"; }
+bool isMatching(const GameEntry& game) { return game.gameType == GameType::matching; }
 bool isEquation(const GameEntry& game) {
-    return game.gameType == "equation" || game.gameType == "complex equation";
+    return game.gameType == GameType::equation || game.gameType == GameType::complexEquation;
 }
 bool isSumQuestion(const GameEntry& game) {
-    return game.questions && game.questions->questionType1 == "Which 2 numbers add up to";
+    return game.questions && game.questions->questionType1 == QuestionType::whichAddUpTo;
 }
 bool isRound(const GameEntry& game) {
-    return game.gameType == "question" || game.gameType == "sequence" ||
-           game.gameType == "counting";
+    return game.gameType == GameType::question || game.gameType == GameType::sequence ||
+           game.gameType == GameType::counting;
 }
 
 class Player {
@@ -88,7 +88,7 @@ private:
         if (std::string stuck = test::stuckState(*deal, pack_.cards); !stuck.empty())
             return stuck + ": no card is right";
         // The total, and what is taken from, stay within what the level asks for.
-        if (game.gameType == "equation") {
+        if (game.gameType == GameType::equation) {
             const int total = deal->equation.sign == Sign::Plus ? resultOf(*deal, values)
                                                                 : firstOf(*deal, values);
             if (total > game.cards.endRange || total < game.cards.startRange)
@@ -157,14 +157,14 @@ private:
     }
 
     // Rows, grids and charts show only numbers of the game's range.
-    std::string staysInside(const GameEntry& game, const Round& round) const {
+    std::string staysInside(const GameEntry& game, const QuestionRound& round) const {
         std::vector<int> shown;
         if (const auto* row = std::get_if<ItemRow>(&round.board)) {
             for (const ItemRow::Item& item : row->items)
                 if (const int* number = std::get_if<int>(&item.shown)) shown.push_back(*number);
         } else if (const auto* chart = std::get_if<NumberChart>(&round.board)) {
             shown = chart->numbers;
-        } else if (game.gameType == "counting") {
+        } else if (game.gameType == GameType::counting) {
             for (const Choice& card : round.choices) shown.push_back(card.value);
         }
         for (const int number : shown)

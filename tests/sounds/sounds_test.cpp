@@ -10,7 +10,7 @@
 #include <sstream>
 
 #include "audio.h"
-#include "content/number_words.h"
+#include "content/tables/number_words.h"
 #include "listener.h"
 #include "support/paths.h"
 #include "table.h"

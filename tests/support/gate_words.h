@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/headless.h"
+#include "engine/testing/headless.h"
 
 #include <algorithm>
 #include <array>

@@ -60,7 +60,7 @@ struct MapVisit {
 
     const PackMap& shown() const { return *map.shown(); }
     int centre() const { return shown().shownItemIndex(); }
-    bool usable() const { return game.menu.onMap() && game.menu.buttonsActive; }
+    bool usable() const { return game.menu.onMap() && game.menu.buttonsActive(); }
     std::size_t entered() const { return t.screens.entered.size(); }
 
     TestGame t;

@@ -30,14 +30,14 @@ struct MenuGame : ScreenLog {
     // From the logo until the title takes input.
     void start() {
         startUp.init();
-        wait("title");
+        wait(ScreenState::title);
     }
-    bool at(const std::string& state) {
-        return t.game.menu.currentState == state && t.game.menu.buttonsActive;
+    bool at(ScreenState state) {
+        return t.game.menu.currentState() == state && t.game.menu.buttonsActive();
     }
-    void wait(const std::string& state) {
+    void wait(ScreenState state) {
         if (!t.world.passUntil([&] { return at(state); }, 15s))
-            throw std::runtime_error("it never comes to " + state);
+            throw std::runtime_error("it never comes to " + std::string(wordOf(state)));
     }
     void touch(const std::string& name) {
         const NodeRef node = t.world.find(name);
@@ -68,8 +68,8 @@ struct MenuGame : ScreenLog {
     void openRatePopup() override { menus->rating.openRatePopup(); }
     void buildMap() override {
         ScreenLog::buildMap();
-        t.game.menu.currentSelectState = "select";
-        t.game.makeButtonsActive();
+        t.game.menu.enter(SelectState::select);
+        t.game.menu.makeButtonsActive();
     }
 
     TestGame t;

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "content/pack_content.h"
+#include "content/pack_loading.h"
 #include "support/paths.h"
 
 namespace ravoz::test {

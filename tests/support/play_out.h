@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "rules/choice_round.h"
-#include "rules/match_round.h"
+#include "rules/equations/choice_round.h"
+#include "rules/matching/match_round.h"
 #include "rules/rng.h"
 
 namespace ravoz::test {

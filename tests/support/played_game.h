@@ -1,6 +1,6 @@
 #pragma once
 
-#include "content/game_notation.h"
+#include "content/notation/game_notation.h"
 #include "content/pack_content.h"
 #include "play/game_round.h"
 #include "support/test_game.h"
@@ -31,7 +31,7 @@ struct PlayedGame {
           effects(t.game, t.game.run),
           round(t.game, {record, packTraits(pack), run, level, effects},
                 [this](GameResult how) { result = how; }) {
-        t.game.menu.currentState = "game";
+        t.game.menu.enter(ScreenState::game);
         t.game.layers.bgTitle->alpha = 0;
         run.startLevel(packTraits(pack));
         const Dealt<void> started = round.start(factories);

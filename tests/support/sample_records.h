@@ -10,15 +10,15 @@ namespace ravoz::test {
 
 // Records as content has them, for the games in which questions are answered.
 
-inline GameEntry question(std::string kind, std::string variant, std::string category, Range range,
+inline GameEntry question(QuestionType kind, std::string variant, std::string category, Range range,
                           int cards = 4) {
-    GameEntry record{.gameType = "question"};
+    GameEntry record{.gameType = GameType::question};
     record.cards.category = std::move(category);
     record.cards.startRange = range.low;
     record.cards.endRange = range.high;
     record.cards.answerRange = 4;
     record.questions = QuestionsOptions{
-        .questionType1 = std::move(kind), .questionType2 = std::move(variant), .numChoices = cards};
+        .questionType1 = kind, .questionType2 = std::move(variant), .numChoices = cards};
     return record;
 }
 
@@ -28,19 +28,19 @@ inline GameEntry with(GameEntry record, auto change) {
 }
 
 inline GameEntry counted(Range range, int groups) {
-    return with(question("How many", "random", "numbers", range),
+    return with(question(QuestionType::howMany, "random", "numbers", range),
                 [&](GameEntry& r) { r.questions->skip = groups; });
 }
 
-inline GameEntry grid(std::string kind, Range range, int across, int down,
+inline GameEntry grid(QuestionType kind, Range range, int across, int down,
                       std::string category = "numbers") {
-    GameEntry record = question(std::move(kind), "random", std::move(category), range);
+    GameEntry record = question(kind, "random", std::move(category), range);
     record.counting = CountingOptions{.rowNum = across, .columnNum = down};
     return record;
 }
 
 inline GameEntry counting(Range range, int cards, int skip) {
-    GameEntry record{.gameType = "counting"};
+    GameEntry record{.gameType = GameType::counting};
     record.cards.startRange = range.low;
     record.cards.endRange = range.high;
     record.counting = CountingOptions{.rowNum = cards / 2, .columnNum = 2, .skip = skip};
@@ -48,7 +48,7 @@ inline GameEntry counting(Range range, int cards, int skip) {
 }
 
 inline GameEntry row(std::string category, Range range, SequenceOptions options) {
-    GameEntry record{.gameType = "sequence"};
+    GameEntry record{.gameType = GameType::sequence};
     record.cards.category = std::move(category);
     record.cards.startRange = range.low;
     record.cards.endRange = range.high;

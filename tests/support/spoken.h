@@ -1,6 +1,6 @@
 #pragma once
 
-#include "content/number_words.h"
+#include "content/tables/number_words.h"
 #include "support/paths.h"
 
 #include <cctype>

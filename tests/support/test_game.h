@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/game.h"
-#include "engine/headless.h"
+#include "engine/testing/headless.h"
 #include "support/paths.h"
 
 #include <filesystem>

@@ -1,7 +1,7 @@
 #include "play/games/answer_row_game.h"
 
 #include "rules/answer_row.h"
-#include "rules/questions.h"
+#include "rules/questions/questions.h"
 
 #include <utility>
 
@@ -14,7 +14,8 @@ constexpr Millis kSettled{200}, kFly{350}, kLand{500};
 
 }  // namespace
 
-AnswerRowGame::AnswerRowGame(LevelStage& stage, Round round, std::shared_ptr<BoardView> kept)
+AnswerRowGame::AnswerRowGame(LevelStage& stage, QuestionRound round,
+                             std::shared_ptr<BoardView> kept)
     : CardGame(stage, Touches::OneByOne), round_(std::move(round)) {
     board_ = std::move(kept);
     if (!board_) {
@@ -34,7 +35,7 @@ AnswerRowGame::AnswerRowGame(LevelStage& stage, Round round, std::shared_ptr<Boa
 
 Size AnswerRowGame::cardSize() const {
     const double scale = stage_.record.cards.scale;
-    if (round_.kind == Kind::TrueFalse) {
+    if (round_.kind == QuestionKind::TrueFalse) {
         const auto& wide = stage_.traits.questions.trueFalse;
         return Size{wide.width, wide.height} * scale;
     }
@@ -98,7 +99,7 @@ void AnswerRowGame::end(std::size_t last) {
     const bool flies = round_.ending == Ending::FlyToBlank;
     scope_.after(kSettled, [this, flies, last] {
         if (!flies) return motion_.hop(found_);
-        stage_.game.sounds.play("cardHopSound", 16);
+        stage_.game.sounds.play("cardHopSound", channel::kHop);
         motion_.rise(card(last));
     });
     if (flies) scope_.after(kFly, [this, last] { motion_.flyTo(card(last), board_->blank()); });
@@ -106,8 +107,9 @@ void AnswerRowGame::end(std::size_t last) {
         if (flies) {
             board_->fill();
             motion_.starBurst(card(last).node().toStage());
-            stage_.game.sounds.play("explodeSound", 15);
-            if (round_.kind == Kind::Sequence) stage_.game.sounds.play("shortClapSound", 21);
+            stage_.game.sounds.play("explodeSound", channel::kBurst);
+            if (round_.kind == QuestionKind::Sequence)
+                stage_.game.sounds.play("shortClapSound", channel::kClap);
         } else {
             motion_.burst(found_);
             if (round_.ending == Ending::ShowHidden) board_->showHidden();
@@ -121,7 +123,7 @@ void AnswerRowGame::finish() {
     // The next question may be about the same things: then they stay where they are.
     if (stage_.next && keepsBoard(*stage_.next, stage_.runMemory.questions))
         stage_.levelMemory.board = std::move(board_);
-    win(round_.kind != Kind::Sequence);
+    win(round_.kind != QuestionKind::Sequence);
 }
 
 }  // namespace ravoz

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "play/games/card_game.h"
-#include "rules/round.h"
+#include "rules/questions/question_round.h"
 
 namespace ravoz {
 
@@ -9,7 +9,7 @@ namespace ravoz {
 // right, sometimes several.
 class AnswerRowGame : public CardGame {
 public:
-    AnswerRowGame(LevelStage& stage, Round round, std::shared_ptr<BoardView> kept);
+    AnswerRowGame(LevelStage& stage, QuestionRound round, std::shared_ptr<BoardView> kept);
 
     void pick(std::size_t card) override;
     bool isRight(std::size_t card) const override { return round_.isRight(card); }
@@ -27,7 +27,7 @@ private:
     void end(std::size_t last);
     void finish();
 
-    Round round_;
+    QuestionRound round_;
     double pitch_ = 0;
     CardMotion::Cards found_;
     Handle closingUp_;

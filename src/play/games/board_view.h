@@ -1,8 +1,8 @@
 #pragma once
 
 #include "app/game.h"
-#include "rules/equation.h"
-#include "rules/round.h"
+#include "rules/equations/equation.h"
+#include "rules/questions/question_round.h"
 
 #include <memory>
 #include <string>

@@ -4,7 +4,7 @@
 #include "play/games/equation_game.h"
 #include "play/games/grid_game.h"
 #include "play/games/matching_game.h"
-#include "rules/questions.h"
+#include "rules/questions/questions.h"
 
 #include <utility>
 
@@ -23,16 +23,17 @@ Dealt<std::unique_ptr<LevelGame>> question(LevelStage& stage) {
     if (!round) return std::unexpected(round.error());
     auto kept = std::exchange(stage.levelMemory.board, nullptr);
     if (round->across > 0) return std::make_unique<GridGame>(stage, std::move(*round));
-    if (!again || round->kind != Kind::HowManyAre) kept.reset();
+    if (!again || round->kind != QuestionKind::HowManyAre) kept.reset();
     return std::make_unique<AnswerRowGame>(stage, std::move(*round), std::move(kept));
 }
 
 }  // namespace
 
 void addBuiltInGames(GameFactories& factories) {
-    factories["matching"] = MatchingGame::make;
-    factories["equation"] = factories["complex equation"] = EquationGame::make;
-    for (const char* type : {"question", "sequence", "counting"}) factories[type] = question;
+    factories[GameType::matching] = MatchingGame::make;
+    factories[GameType::equation] = factories[GameType::complexEquation] = EquationGame::make;
+    for (const GameType type : {GameType::question, GameType::sequence, GameType::counting})
+        factories[type] = question;
 }
 
 }  // namespace ravoz

@@ -38,7 +38,8 @@ void CardGame::enter() {
 
 bool CardGame::touched(std::size_t card) {
     if (!pickable(card)) return false;
-    const bool playing = ready_ && !stage_.over() && stage_.game.menu.currentState == "game";
+    const bool playing =
+        ready_ && !stage_.over() && stage_.game.menu.currentState() == ScreenState::game;
     if (playing && (touches_ == Touches::AtAnyTime || stage_.inputOpen())) pick(card);
     return true;
 }
@@ -73,9 +74,9 @@ void CardGame::goOn(Millis delay) {
     });
 }
 
-void CardGame::readOut(std::size_t index, const Round& round) {
+void CardGame::readOut(std::size_t index, const QuestionRound& round) {
     CardView& picked = card(index);
-    stage_.game.sounds.play("flipSound", 14);
+    stage_.game.sounds.play("flipSound", channel::kFlip);
     stage_.stopSaying();
     picked.node().toFront();
     if (round.shadow) picked.castShadow();
@@ -111,7 +112,7 @@ void CardGame::fadeOthers(Millis time) {
 
 void CardGame::win(bool clap) {
     stage_.hideHand();
-    if (clap) stage_.game.sounds.play("shortClapSound", 21);
+    if (clap) stage_.game.sounds.play("shortClapSound", channel::kClap);
     stage_.fadeQuestion(kFade);
     scope_.move(table_, {.alpha = 0, .time = kFade, .ease = Ease::outExpo});
     if (board_) board_->fade(kFade);

@@ -5,7 +5,7 @@
 #include "play/games/card_view.h"
 #include "play/level_stage.h"
 #include "rules/place.h"
-#include "rules/round.h"
+#include "rules/questions/question_round.h"
 
 #include <memory>
 #include <optional>
@@ -42,7 +42,7 @@ protected:
     void beginPick();
     void goOn(Millis delay);
     // A right card comes forward, grows, is read out and settles.
-    void readOut(std::size_t card, const Round& round);
+    void readOut(std::size_t card, const QuestionRound& round);
 
     // The cards of an answer row stand so far apart, middle to middle.
     double pitch(Size size) const;

@@ -21,11 +21,12 @@ GameFactories cardGames() {
 }
 
 std::string nameOf(const GameEntry& game) {
-    std::string name = game.gameType + ", " + game.cards.category + " " +
+    std::string name = std::string(wordOf(game.gameType)) + ", " + game.cards.category + " " +
                        std::to_string(game.cards.startRange) + "-" +
                        std::to_string(game.cards.endRange);
     if (game.questions)
-        name += ": " + game.questions->questionType1 + ", " + game.questions->questionType2;
+        name += ": " + std::string(wordOf(game.questions->questionType1)) + ", " +
+                game.questions->questionType2;
     return name;
 }
 
@@ -49,10 +50,10 @@ std::vector<GameEntry> oneOfEachKind(Game& game) {
     std::vector<GameEntry> kinds;
     std::set<std::string> seen;
     for (GameEntry& one : shippedGames(game)) {
-        std::string kind = one.gameType;
+        std::string kind = std::string(wordOf(one.gameType));
         if (one.matching) kind += one.matching->mode;
         if (one.sequence) kind += one.cards.category;
-        if (one.questions) kind += one.questions->questionType1;
+        if (one.questions) kind += std::string(wordOf(one.questions->questionType1));
         if (seen.insert(kind).second) kinds.push_back(std::move(one));
     }
     return kinds;
@@ -297,7 +298,7 @@ TEST_CASE("two questions in a row are about the same things, which stay on the s
     test::TestGame t;
     const auto games = shippedGames(t.game);
     const auto sort = std::ranges::find_if(games, [](const GameEntry& game) {
-        return game.questions && game.questions->questionType1 == "How many are";
+        return game.questions && game.questions->questionType1 == QuestionType::howManyAre;
     });
     REQUIRE(sort != games.end());
     RunMemory run;
@@ -305,7 +306,7 @@ TEST_CASE("two questions in a row are about the same things, which stay on the s
     Effects effects(t.game, t.game.run);
     const auto& board = t.game.layers.equationGroup->children();
     std::vector<NodeRef> shown;
-    t.game.menu.currentState = "game";
+    t.game.menu.enter(ScreenState::game);
 
     for (const bool first : {true, false}) {
         CAPTURE(first);

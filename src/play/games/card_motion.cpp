@@ -104,7 +104,7 @@ void CardMotion::rise(CardView& card) {
 }
 
 void CardMotion::hop(const Cards& cards) {
-    game_.sounds.play("cardHopSound", 16);
+    game_.sounds.play("cardHopSound", channel::kHop);
     for (CardView* card : cards) {
         rise(*card);
         scope_.move(card->ref(), {.y = card->node().y - kHopUp + kHopDown,
@@ -137,7 +137,7 @@ void CardMotion::fall(CardView& card) {
 }
 
 void CardMotion::burst(const Cards& cards, int stars) {
-    game_.sounds.play("explodeSound", 15);
+    game_.sounds.play("explodeSound", channel::kBurst);
     for (CardView* card : cards) {
         starBurst(card->node().toStage(), stars);
         leaveFloat(*card);

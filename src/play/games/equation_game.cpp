@@ -66,7 +66,7 @@ void EquationGame::pick(std::size_t index) {
     if (judgement.kind == Ignored) return;
     beginPick();
     stage_.closeInput();  // the instruction waits, further touches don't
-    stage_.game.sounds.play("flipSound", 14);
+    stage_.game.sounds.play("flipSound", channel::kFlip);
     switch (judgement.kind) {
         case Right: return right(index, judgement);
         case Wrong:
@@ -100,7 +100,7 @@ void EquationGame::right(std::size_t index, ChoiceRound::Judgement judgement) {
 
 void EquationGame::fly(std::size_t index, std::size_t blank, bool completes) {
     scope_.after(kRise, [this, index] {
-        stage_.game.sounds.play("cardHopSound", 16);
+        stage_.game.sounds.play("cardHopSound", channel::kHop);
         motion_.rise(card(index));
     });
     scope_.after(kFly, [this, index, blank] { motion_.flyTo(card(index), board_->blank(blank)); });
@@ -108,8 +108,8 @@ void EquationGame::fly(std::size_t index, std::size_t blank, bool completes) {
         board_->fill(blank);
         card(index).dropShadow();
         motion_.starBurst(card(index).node().toStage());
-        stage_.game.sounds.play("explodeSound", 15);
-        stage_.game.sounds.play("shortClapSound", 21);
+        stage_.game.sounds.play("explodeSound", channel::kBurst);
+        stage_.game.sounds.play("shortClapSound", channel::kClap);
         completes ? fadeOthers(150ms) : closeUp();
     });
     if (!completes) goOn(kLand + 150ms);

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "play/games/card_game.h"
-#include "rules/choice_round.h"
-#include "rules/questions.h"
+#include "rules/equations/choice_round.h"
+#include "rules/questions/questions.h"
 
 namespace ravoz {
 

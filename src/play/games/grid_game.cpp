@@ -13,7 +13,7 @@ constexpr Millis kLongNumber{700};  // more for the second half of a number abov
 
 }  // namespace
 
-GridGame::GridGame(LevelStage& stage, Round round)
+GridGame::GridGame(LevelStage& stage, QuestionRound round)
     : CardGame(stage, Touches::OneByOne), round_(std::move(round)) {
     const Size size = kCard * stage.record.cards.scale;
     const double gap = stage.record.counting->spacing;

@@ -1,14 +1,14 @@
 #pragma once
 
 #include "play/games/card_game.h"
-#include "rules/round.h"
+#include "rules/questions/question_round.h"
 
 namespace ravoz {
 
 // A grid of cards, picked in order, or all that fit a rule.
 class GridGame : public CardGame {
 public:
-    GridGame(LevelStage& stage, Round round);
+    GridGame(LevelStage& stage, QuestionRound round);
 
     CursorField cursorField() override;
     void pick(std::size_t card) override;
@@ -20,7 +20,7 @@ protected:
 private:
     void finale();
 
-    Round round_;
+    QuestionRound round_;
 };
 
 }  // namespace ravoz

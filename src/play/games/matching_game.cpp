@@ -51,7 +51,7 @@ void MatchingGame::pick(std::size_t index) {
     if (shown_ == index) endHint();
     card(index).node().toFront();
     card(index).castShadow();
-    stage_.game.sounds.play("flipSound", 14);
+    stage_.game.sounds.play("flipSound", channel::kFlip);
     if (const auto first = std::exchange(waiting_, std::nullopt)) motion_.settle(card(*first));
     const bool first = pick == MatchRound::Pick::First;
     if (first) waiting_ = index;
@@ -134,10 +134,10 @@ void MatchingGame::countTime() {
 void MatchingGame::hint(std::size_t index) {
     auto& sounds = stage_.game.sounds;
     if (faceUp()) {
-        if (stage_.traits.cards.wiggleSound) sounds.play("wiggleSound", 17);
+        if (stage_.traits.cards.wiggleSound) sounds.play("wiggleSound", channel::kHint);
         return motion_.startWiggle(card(index));
     }
-    sounds.play("attentionSound", 17);
+    sounds.play("attentionSound", channel::kHint);
     motion_.turn(card(index), true);
     shown_ = index;
     hintOver_ = scope_.after(tunables::timeToShowAll, [this, index] {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "play/games/card_game.h"
-#include "rules/match_round.h"
+#include "rules/matching/match_round.h"
 
 namespace ravoz {
 

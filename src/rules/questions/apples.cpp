@@ -17,7 +17,7 @@ struct Apples {
 };
 
 // Games up to 5 come from lists of facts in the pack that has them.
-std::optional<Apples> drawFact(Draw& d, bool more) {
+std::optional<Apples> drawFact(QuestionDraw& d, bool more) {
     const Range range = recordRange(d);
     if (!d.pack.questions.appleFacts || range.high > 5) return std::nullopt;
     const auto& sets = d.sets;
@@ -33,7 +33,7 @@ std::optional<Apples> drawFact(Draw& d, bool more) {
 }
 
 // What may be shown with a target: all answers have cards, and 1 is rare where it can be avoided.
-std::vector<Apples> openDeals(const Draw& d, bool more, int target, bool rare) {
+std::vector<Apples> openDeals(const QuestionDraw& d, bool more, int target, bool rare) {
     const int end = recordRange(d).high, pictures = int(d.sets.howManyPositions.size());
     const Range shown = more ? Range{1, target - 1} : Range{target + 1, end};
     std::vector<Apples> deals;
@@ -52,7 +52,7 @@ std::vector<Apples> openDeals(const Draw& d, bool more, int target, bool rare) {
     });
 }
 
-Dealt<Apples> drawApples(Draw& d, bool more) {
+Dealt<Apples> drawApples(QuestionDraw& d, bool more) {
     if (const auto fact = drawFact(d, more)) return *fact;
     const Range range = recordRange(d);
     const Range targets =
@@ -62,19 +62,20 @@ Dealt<Apples> drawApples(Draw& d, bool more) {
         if (!openDeals(d, more, target, true).empty()) possible.push_back(target);
     if (possible.empty()) return unplayable("no question about fruit in " + rangeText(range));
 
-    const int target = d.memory[more ? Kind::HowManyMore : Kind::HowManyLess].draw(possible, d.rng);
+    const int target = d.memory[more ? QuestionKind::HowManyMore : QuestionKind::HowManyLess].draw(
+        possible, d.rng);
     const bool shown = more && d.pack.questions.rareOne == RareOne::Shown;
     const std::vector<Apples> deals = openDeals(d, more, target, d.rng.oneIn(shown ? 100 : 10));
     return d.rng.pick(deals);
 }
 
-Dealt<Round> askApples(Draw& d, bool more) {
+Dealt<QuestionRound> askApples(QuestionDraw& d, bool more) {
     const Dealt<Apples> apples = drawApples(d, more);
     if (!apples) return std::unexpected(apples.error());
     const std::string& fruit = drawFruit(d);
     const int answer = apples->answer();
 
-    Round round;
+    QuestionRound round;
     const std::string& category = d.record.cards.category;
     const bool numbers = category == "numbers" || category == "numbersDots";
     const NumberCards cards(d);
@@ -112,7 +113,7 @@ Dealt<Round> askApples(Draw& d, bool more) {
 
 }  // namespace
 
-Dealt<Round> howManyMore(Draw& d) { return askApples(d, true); }
-Dealt<Round> howManyLess(Draw& d) { return askApples(d, false); }
+Dealt<QuestionRound> howManyMore(QuestionDraw& d) { return askApples(d, true); }
+Dealt<QuestionRound> howManyLess(QuestionDraw& d) { return askApples(d, false); }
 
 }  // namespace ravoz

@@ -28,7 +28,7 @@ struct Comparison {
     bool ofNumbers = false;  // "Which number is least?", not "Which card has the least items?"
 };
 
-Dealt<Comparison> drawComparison(Draw& d, Kind kind, std::span<const Words> all) {
+Dealt<Comparison> drawComparison(QuestionDraw& d, QuestionKind kind, std::span<const Words> all) {
     const QuestionsOptions& options = *d.record.questions;
     std::optional<Words> words;
     for (const Words& one : all) {
@@ -49,12 +49,12 @@ Dealt<Comparison> drawComparison(Draw& d, Kind kind, std::span<const Words> all)
         if (options.questionType2 == one.largest || options.questionType2 == one.smallest)
             return Comparison{options.questionType2, options.questionType2 == one.largest,
                               ofNumbers};
-    return unplayable("\"" + options.questionType1 + "\" does not know \"" + options.questionType2 +
-                      "\"");
+    return unplayable("\"" + std::string(wordOf(options.questionType1)) + "\" does not know \"" +
+                      options.questionType2 + "\"");
 }
 
 // So many different numbers near each other.
-std::vector<int> drawNumbers(Draw& d, Range shown) {
+std::vector<int> drawNumbers(QuestionDraw& d, Range shown) {
     const Range range = overlap(recordRange(d), shown);
     if (range.empty()) return {};
     const int count = d.record.questions->numChoices;
@@ -93,7 +93,7 @@ Asked askNumbers(const Comparison& comparison, int cards) {
                      : Asked{"Which one is smaller?", "whichOneIsSmaller"};
 }
 
-void ask(const Draw& d, Round& round, const Comparison& comparison) {
+void ask(const QuestionDraw& d, QuestionRound& round, const Comparison& comparison) {
     const Asked asked = askNumbers(comparison, int(round.choices.size()));
     round.lines = linesOf(d, {asked.line, ""});
     round.instruction = speakPhrase(asked.phrase);
@@ -101,11 +101,11 @@ void ask(const Draw& d, Round& round, const Comparison& comparison) {
 
 }  // namespace
 
-Dealt<Round> numberIs(Draw& d) {
-    const auto comparison = drawComparison(d, Kind::NumberIs, kNumberWords);
+Dealt<QuestionRound> numberIs(QuestionDraw& d) {
+    const auto comparison = drawComparison(d, QuestionKind::NumberIs, kNumberWords);
     if (!comparison) return std::unexpected(comparison.error());
     const NumberCards cards(d);
-    Round round;
+    QuestionRound round;
     for (int number : drawNumbers(d, cards.range()))
         round.choices.push_back(cards.card(number, false, d.rng));
     if (round.choices.empty()) return unplayable("no cards in " + rangeText(recordRange(d)));
@@ -114,11 +114,11 @@ Dealt<Round> numberIs(Draw& d) {
     return round;
 }
 
-Dealt<Round> oneHas(Draw& d) {
-    const auto comparison = drawComparison(d, Kind::OneHas, kFruitWords);
+Dealt<QuestionRound> oneHas(QuestionDraw& d) {
+    const auto comparison = drawComparison(d, QuestionKind::OneHas, kFruitWords);
     if (!comparison) return std::unexpected(comparison.error());
     const std::string& fruit = drawFruit(d);
-    Round round;
+    QuestionRound round;
     for (int number : drawNumbers(d, kFruitCards))
         round.choices.push_back(fruitCard(fruit, number, false));
     if (round.choices.empty()) return unplayable("no fruit in " + rangeText(recordRange(d)));
@@ -133,15 +133,15 @@ Dealt<Round> oneHas(Draw& d) {
     return round;
 }
 
-Dealt<Round> itemIs(Draw& d) {
-    const auto comparison = drawComparison(d, Kind::ItemIs, kSizeWords);
+Dealt<QuestionRound> itemIs(QuestionDraw& d) {
+    const auto comparison = drawComparison(d, QuestionKind::ItemIs, kSizeWords);
     if (!comparison) return std::unexpected(comparison.error());
     const auto& things = d.sets.biggerSmaller;
     if (things.empty()) return unplayable("there are no things of different sizes");
     const std::string& thing = things[std::size_t(
         d.memory.sizes.drawInTurn(numbersIn({0, int(things.size()) - 1}), d.rng))];
 
-    Round round;
+    QuestionRound round;
     const int count = d.record.questions->numChoices;
     const double smallest = count == 2 ? 0.8 : count == 3 ? 0.6 : 0.4;
     for (int rank = 0; rank < count; ++rank) {

@@ -8,16 +8,16 @@ std::string rangeText(Range range) {
     return std::to_string(range.low) + ".." + std::to_string(range.high);
 }
 
-int recordReach(const Draw& d, int cards) {
+int recordReach(const QuestionDraw& d, int cards) {
     return std::max(1, d.record.cards.answerRange.value_or(cards));
 }
 
-Lines linesOf(const Draw& d, Lines own) {
+Lines linesOf(const QuestionDraw& d, Lines own) {
     const QuestionOptions& question = d.record.question;
     return question.line1.empty() ? own : Lines{question.line1, question.line2};
 }
 
-NumberCards::NumberCards(const Draw& d, std::string_view category)
+NumberCards::NumberCards(const QuestionDraw& d, std::string_view category)
     : faces_(category,
              d.pack.questions.numberPictures ? CardTraits::Numbers::Pictures
                                              : CardTraits::Numbers::Drawn,
@@ -37,7 +37,7 @@ Choice fruitCard(const std::string& fruit, int count, bool right) {
     return {count, right, PictureFace{fruit + std::to_string(count)}, speakNumber(count)};
 }
 
-const std::string& drawFruit(Draw& d) {
+const std::string& drawFruit(QuestionDraw& d) {
     const auto& fruit = d.sets.howManyApplesList;
     const int drawn = d.memory.fruit.draw(numbersIn({0, int(fruit.size()) - 1}), d.rng);
     return fruit[std::size_t(drawn)];
@@ -56,8 +56,8 @@ std::vector<int> wrongNumbers(int right, int want, const Near& near, std::span<c
     return wrong;
 }
 
-Dealt<std::vector<Choice>> numberChoices(Draw& d, const NumberCards& cards, int right, Near near,
-                                         std::span<const int> banned) {
+Dealt<std::vector<Choice>> numberChoices(QuestionDraw& d, const NumberCards& cards, int right,
+                                         Near near, std::span<const int> banned) {
     const int count = d.record.questions ? d.record.questions->numChoices : 0;
     if (!cards.has(right))
         return unplayable("there is no card for " + std::to_string(right) + " in \"" +
@@ -96,7 +96,7 @@ std::vector<Things::Thing> inRows(const std::vector<std::string>& images, const 
     return things;
 }
 
-std::vector<Things::Thing> placed(const Draw& d, const std::vector<std::string>& images,
+std::vector<Things::Thing> placed(const QuestionDraw& d, const std::vector<std::string>& images,
                                   bool groups) {
     const auto& layout =
         (groups ? d.sets.howManyGroupPositions : d.sets.howManyPositions).at(images.size() - 1);

@@ -6,7 +6,7 @@
 #include <utility>
 #include <vector>
 
-#include "rules/questions.h"
+#include "rules/questions/questions.h"
 
 // What the questions of this folder share. A new question takes a name in question_kind.h, a
 // function here that deals it, and a line in the table of questions.cpp; the tests then need a
@@ -32,21 +32,21 @@ inline Range overlap(Range a, Range b) {
 
 std::string rangeText(Range range);  // "7..10"
 
-inline Range recordRange(const Draw& d) {
+inline Range recordRange(const QuestionDraw& d) {
     return {d.record.cards.startRange, d.record.cards.endRange};
 }
 
 // How far wrong answers lie from the right one.
-int recordReach(const Draw& d, int cards);
+int recordReach(const QuestionDraw& d, int cards);
 
 // The record's `line1` and `line2`, or the question's own lines where there are none.
-Lines linesOf(const Draw& d, Lines own);
+Lines linesOf(const QuestionDraw& d, Lines own);
 
 // Cards that show numbers the way that the record's category wants it.
 class NumberCards {
 public:
-    NumberCards(const Draw& d, std::string_view category);
-    explicit NumberCards(const Draw& d) : NumberCards(d, d.record.cards.category) {}
+    NumberCards(const QuestionDraw& d, std::string_view category);
+    explicit NumberCards(const QuestionDraw& d) : NumberCards(d, d.record.cards.category) {}
 
     // The numbers for which there are cards, from 1 on; none if the category is unknown.
     Range range() const { return range_; }
@@ -61,7 +61,7 @@ private:
 // "apples3", a card with so many of a fruit.
 Choice fruitCard(const std::string& fruit, int count, bool right);
 inline constexpr Range kFruitCards{1, 10};
-const std::string& drawFruit(Draw& d);
+const std::string& drawFruit(QuestionDraw& d);
 
 // Up to `want` wrong numbers beside `right`: at first inside `bounds` and `reach` steps, then
 // further away, and if `bounds` hold too few, anywhere in `widest`.
@@ -73,41 +73,41 @@ std::vector<int> wrongNumbers(int right, int want, const Near& near, std::span<c
                               Rng& rng);
 
 // The right card and `numChoices` - 1 others near it, as the record wants them.
-Dealt<std::vector<Choice>> numberChoices(Draw& d, const NumberCards& cards, int right, Near near,
-                                         std::span<const int> banned = {});
+Dealt<std::vector<Choice>> numberChoices(QuestionDraw& d, const NumberCards& cards, int right,
+                                         Near near, std::span<const int> banned = {});
 
 // Pictures around the middle of the band: in two rows, 50 apart, or scattered where the record
 // wants it and there are places. The pictures may show groups of things.
 std::vector<Things::Thing> inRows(const std::vector<std::string>& images, const ImageSets& sets);
-std::vector<Things::Thing> placed(const Draw& d, const std::vector<std::string>& images,
+std::vector<Things::Thing> placed(const QuestionDraw& d, const std::vector<std::string>& images,
                                   bool groups = false);
 void centre(std::vector<Things::Thing>& things);
 
 // The questions.
-Dealt<Round> howMany(Draw& d);
-Dealt<Round> howManyAre(Draw& d);
-Dealt<Round> howManyMore(Draw& d);
-Dealt<Round> howManyLess(Draw& d);
-Dealt<Round> numberIs(Draw& d);
-Dealt<Round> oneHas(Draw& d);
-Dealt<Round> itemIs(Draw& d);
-Dealt<Round> parity(Draw& d);
-Dealt<Round> named(Draw& d);
-Dealt<Round> same(Draw& d);
-Dealt<Round> differentHidden(Draw& d);
-Dealt<Round> differentCategory(Draw& d);
-Dealt<Round> animal(Draw& d);
-Dealt<Round> whichIs(Draw& d);
-Dealt<Round> relation(Draw& d);
-Dealt<Round> signMissing(Draw& d);
-Dealt<Round> trueFalse(Draw& d);
-Dealt<Round> sentence(Draw& d);
-Dealt<Round> sentenceCard(Draw& d);
-Dealt<Round> gridNumber(Draw& d);
-Dealt<Round> story(Draw& d);
-Dealt<Round> sequence(Draw& d);
-Dealt<Round> countInOrder(Draw& d);
-Dealt<Round> pickParity(Draw& d);
-Dealt<Round> pickSide(Draw& d);
+Dealt<QuestionRound> howMany(QuestionDraw& d);
+Dealt<QuestionRound> howManyAre(QuestionDraw& d);
+Dealt<QuestionRound> howManyMore(QuestionDraw& d);
+Dealt<QuestionRound> howManyLess(QuestionDraw& d);
+Dealt<QuestionRound> numberIs(QuestionDraw& d);
+Dealt<QuestionRound> oneHas(QuestionDraw& d);
+Dealt<QuestionRound> itemIs(QuestionDraw& d);
+Dealt<QuestionRound> parity(QuestionDraw& d);
+Dealt<QuestionRound> named(QuestionDraw& d);
+Dealt<QuestionRound> same(QuestionDraw& d);
+Dealt<QuestionRound> differentHidden(QuestionDraw& d);
+Dealt<QuestionRound> differentCategory(QuestionDraw& d);
+Dealt<QuestionRound> animal(QuestionDraw& d);
+Dealt<QuestionRound> whichIs(QuestionDraw& d);
+Dealt<QuestionRound> relation(QuestionDraw& d);
+Dealt<QuestionRound> signMissing(QuestionDraw& d);
+Dealt<QuestionRound> trueFalse(QuestionDraw& d);
+Dealt<QuestionRound> sentence(QuestionDraw& d);
+Dealt<QuestionRound> sentenceCard(QuestionDraw& d);
+Dealt<QuestionRound> gridNumber(QuestionDraw& d);
+Dealt<QuestionRound> story(QuestionDraw& d);
+Dealt<QuestionRound> sequence(QuestionDraw& d);
+Dealt<QuestionRound> countInOrder(QuestionDraw& d);
+Dealt<QuestionRound> pickParity(QuestionDraw& d);
+Dealt<QuestionRound> pickSide(QuestionDraw& d);
 
 }  // namespace ravoz

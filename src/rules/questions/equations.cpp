@@ -15,7 +15,9 @@ Choice wordCard(int value, bool right, std::string image, std::string word) {
     return {value, right, PictureFace{std::move(image)}, speakWord(std::move(word))};
 }
 
-bool easyDigits(const Draw& d) { return d.pack.cards.easyEquations && d.sets.equationEasyMode; }
+bool easyDigits(const QuestionDraw& d) {
+    return d.pack.cards.easyEquations && d.sets.equationEasyMode;
+}
 
 // What equations may be made of.
 struct EquationRule {
@@ -112,7 +114,7 @@ void spoil(Calculation& left, Calculation& right, Range range, Rng& rng) {
 
 }  // namespace
 
-Dealt<Round> relation(Draw& d) {
+Dealt<QuestionRound> relation(QuestionDraw& d) {
     enum { Greater, Less, Equal };
     const Range range = overlap(recordRange(d), {0, d.pack.questions.numbers.high});
     if (range.empty()) return unplayable("no numbers in " + rangeText(recordRange(d)));
@@ -122,7 +124,7 @@ Dealt<Round> relation(Draw& d) {
     std::vector<int> answers;
     if (range.size() > 1) answers = {Greater, Less};
     if (!noEqual || answers.empty()) answers.push_back(Equal);
-    const int answer = d.memory[Kind::Relation].draw(answers, d.rng);
+    const int answer = d.memory[QuestionKind::Relation].draw(answers, d.rng);
 
     int a = d.rng.between(range.low, range.high), b = a;
     if (answer != Equal) {
@@ -132,7 +134,7 @@ Dealt<Round> relation(Draw& d) {
         b = answer == Greater ? lower : higher;
     }
 
-    Round round;
+    QuestionRound round;
     round.board = SignRow{{a, Mark::Blank, b}};
     for (const auto& [value, word] :
          {std::pair{Greater, "greater"}, {Less, "less"}, {Equal, "equal"}})
@@ -143,13 +145,13 @@ Dealt<Round> relation(Draw& d) {
     return round;
 }
 
-Dealt<Round> signMissing(Draw& d) {
-    const int answer = d.memory[Kind::SignMissing].draw({0, 1}, d.rng);
+Dealt<QuestionRound> signMissing(QuestionDraw& d) {
+    const int answer = d.memory[QuestionKind::SignMissing].draw({0, 1}, d.rng);
     const Sign sign = answer == 0 ? Sign::Plus : Sign::Minus;
     const auto calculation = drawCalculation({sign, recordRange(d), easyDigits(d)}, d.rng);
     if (!calculation) return unplayable("no equation in " + rangeText(recordRange(d)));
 
-    Round round;
+    QuestionRound round;
     round.board = equation(side(*calculation, true), {calculation->result()}, d.rng);
     round.choices = {wordCard(0, answer == 0, "plusCard", "plus"),
                      wordCard(1, answer == 1, "minusCard", "minus")};
@@ -158,7 +160,7 @@ Dealt<Round> signMissing(Draw& d) {
     return round;
 }
 
-Dealt<Round> trueFalse(Draw& d) {
+Dealt<QuestionRound> trueFalse(QuestionDraw& d) {
     const QuestionsOptions& options = *d.record.questions;
     const std::string& wanted = options.questionType2;
     if (wanted != "random" && wanted != "oneEquation" && wanted != "twoEquations")
@@ -173,7 +175,7 @@ Dealt<Round> trueFalse(Draw& d) {
     const auto calculation = drawCalculation(rule, d.rng);
     if (!calculation) return unplayable("no equation in " + rangeText(rule.range));
 
-    Round round;
+    QuestionRound round;
     const bool isTrue = d.rng.coin();
     if (twoSided) {
         Calculation left = *calculation, right = drawEqual(left, rule, d.rng);

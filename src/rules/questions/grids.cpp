@@ -7,9 +7,9 @@ using namespace std::chrono_literals;
 
 namespace {
 
-Dealt<Round> layGrid(Draw& d, const NumberCards& cards, const std::vector<int>& numbers,
-                     auto isRight) {
-    Round round;
+Dealt<QuestionRound> layGrid(QuestionDraw& d, const NumberCards& cards,
+                             const std::vector<int>& numbers, auto isRight) {
+    QuestionRound round;
     for (int number : numbers) {
         if (!cards.has(number))
             return unplayable("there is no card for " + std::to_string(number) + " in \"" +
@@ -20,14 +20,14 @@ Dealt<Round> layGrid(Draw& d, const NumberCards& cards, const std::vector<int>& 
     return round;
 }
 
-NumberCards gridCards(const Draw& d) {
+NumberCards gridCards(const QuestionDraw& d) {
     return {d,
             d.record.cards.category == "all" ? "both" : std::string_view(d.record.cards.category)};
 }
 
 // So many different numbers, at least one of them right.
 template <class IsRight>
-Dealt<std::vector<int>> drawNumbers(Draw& d, Range range, int count, IsRight isRight) {
+Dealt<std::vector<int>> drawNumbers(QuestionDraw& d, Range range, int count, IsRight isRight) {
     if (range.size() < count)
         return unplayable(std::to_string(count) + " cards, but only " +
                           std::to_string(range.size()) + " numbers in " + rangeText(range));
@@ -41,10 +41,12 @@ Dealt<std::vector<int>> drawNumbers(Draw& d, Range range, int count, IsRight isR
     return numbers;
 }
 
-int cells(const Draw& d) { return d.record.counting->rowNum * d.record.counting->columnNum; }
+int cells(const QuestionDraw& d) {
+    return d.record.counting->rowNum * d.record.counting->columnNum;
+}
 
 // The rule that the record wants, or either.
-bool drawFirstRule(Draw& d) {
+bool drawFirstRule(QuestionDraw& d) {
     const std::string& wanted = d.record.questions->questionType2;
     const bool fixed = d.pack.questions.gridRuleFromRecord && (wanted == "even" || wanted == "odd");
     return fixed ? wanted == "even" : d.rng.coin();
@@ -52,7 +54,7 @@ bool drawFirstRule(Draw& d) {
 
 }  // namespace
 
-Dealt<Round> countInOrder(Draw& d) {
+Dealt<QuestionRound> countInOrder(QuestionDraw& d) {
     const CountingOptions& options = *d.record.counting;
     const NumberCards cards = gridCards(d);
     const int count = cells(d), skip = options.skip;
@@ -74,7 +76,7 @@ Dealt<Round> countInOrder(Draw& d) {
     }
     std::vector<int> numbers;
     for (int i = 0; i < count; ++i) numbers.push_back(start + i * skip);
-    Dealt<Round> round = layGrid(d, cards, numbers, [](int) { return true; });
+    Dealt<QuestionRound> round = layGrid(d, cards, numbers, [](int) { return true; });
     if (!round) return round;
     round->inOrder = true;
     round->lines =
@@ -83,20 +85,20 @@ Dealt<Round> countInOrder(Draw& d) {
     return round;
 }
 
-Dealt<Round> pickParity(Draw& d) {
+Dealt<QuestionRound> pickParity(QuestionDraw& d) {
     const NumberCards cards = gridCards(d);
     const bool even = drawFirstRule(d);
     auto isRight = [even](int n) { return (n % 2 == 0) == even; };
     const auto numbers = drawNumbers(d, overlap(recordRange(d), cards.range()), cells(d), isRight);
     if (!numbers) return std::unexpected(numbers.error());
-    Dealt<Round> round = layGrid(d, cards, *numbers, isRight);
+    Dealt<QuestionRound> round = layGrid(d, cards, *numbers, isRight);
     if (!round) return round;
     round->lines = linesOf(d, {even ? "Pick the even numbers." : "Pick the odd numbers.", ""});
     round->instruction = speakPhrase(even ? "pickTheEvenNumbers" : "pickTheOddNumbers");
     return round;
 }
 
-Dealt<Round> pickSide(Draw& d) {
+Dealt<QuestionRound> pickSide(QuestionDraw& d) {
     const NumberCards cards = gridCards(d);
     const bool greater = drawFirstRule(d);
     const Range range = overlap(recordRange(d), cards.range());
@@ -106,7 +108,7 @@ Dealt<Round> pickSide(Draw& d) {
     auto isRight = [=](int n) { return greater ? n > threshold : n < threshold; };
     const auto numbers = drawNumbers(d, range, cells(d), isRight);
     if (!numbers) return std::unexpected(numbers.error());
-    Dealt<Round> round = layGrid(d, cards, *numbers, isRight);
+    Dealt<QuestionRound> round = layGrid(d, cards, *numbers, isRight);
     if (!round) return round;
     round->lines =
         linesOf(d, {std::string("Pick the numbers that are ") + (greater ? "greater" : "less") +

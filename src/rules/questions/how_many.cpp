@@ -26,7 +26,7 @@ struct Counted {
     std::string image, noun;
 };
 
-Dealt<Counted> drawCounted(Draw& d, int groupSize) {
+Dealt<Counted> drawCounted(QuestionDraw& d, int groupSize) {
     const std::string& wanted = d.record.questions->questionType2;
     if (groupSize == 1) {
         if (wanted != "random") return Counted{wanted, wanted};
@@ -50,7 +50,7 @@ Dealt<Counted> drawCounted(Draw& d, int groupSize) {
 
 }  // namespace
 
-Dealt<Round> howMany(Draw& d) {
+Dealt<QuestionRound> howMany(QuestionDraw& d) {
     const QuestionsOptions& options = *d.record.questions;
     const int groupSize = options.skip.isNumber()   ? options.skip.number()
                           : options.skip.isRandom() ? (d.rng.coin() ? 2 : 5)
@@ -72,9 +72,9 @@ Dealt<Round> howMany(Draw& d) {
     if (counts.empty())
         return unplayable("nothing to count: no multiple of " + std::to_string(groupSize) +
                           " that can be shown in " + rangeText(range));
-    const int count = d.memory[Kind::HowMany].draw(counts, d.rng);
+    const int count = d.memory[QuestionKind::HowMany].draw(counts, d.rng);
 
-    Round round;
+    QuestionRound round;
     Near near{1, recordReach(d, options.numChoices), range};
     if (groupSize > 2)
         near = {groupSize, range.size() / groupSize + 1, range};

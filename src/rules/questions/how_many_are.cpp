@@ -11,7 +11,7 @@ namespace {
 
 constexpr int kShapes = 3;
 
-int boardColours(const Draw& d) {
+int boardColours(const QuestionDraw& d) {
     const QuestionTraits& traits = d.pack.questions;
     const QuestionsOptions& options = *d.record.questions;
     const bool withoutYellow = traits.coloursWithoutYellow && !options.showYellow.value_or(true);
@@ -25,7 +25,7 @@ const std::vector<std::string>& categoriesOf(const ImageSets& sets, int colours)
                           : sets.howManyAreCategoriesAlt;
 }
 
-Dealt<ShapeBoard> drawBoard(Draw& d) {
+Dealt<ShapeBoard> drawBoard(QuestionDraw& d) {
     const QuestionsOptions& options = *d.record.questions;
     const int colours = boardColours(d);
     const auto& layouts = d.sets.howManyPositions;
@@ -34,7 +34,7 @@ Dealt<ShapeBoard> drawBoard(Draw& d) {
         options.imageCount.isNumber() ? std::vector{options.imageCount.number()} : numbersIn(range);
     if (counts.empty() || counts.front() < 1 || counts.front() > std::ssize(layouts))
         return unplayable("so many shapes cannot be shown");
-    const int count = d.memory[Kind::HowManyAre].draw(counts, d.rng);
+    const int count = d.memory[QuestionKind::HowManyAre].draw(counts, d.rng);
 
     ShapeBoard board;
     board.colours = colours;
@@ -53,7 +53,7 @@ Dealt<ShapeBoard> drawBoard(Draw& d) {
 
 }  // namespace
 
-Dealt<Round> howManyAre(Draw& d) {
+Dealt<QuestionRound> howManyAre(QuestionDraw& d) {
     const QuestionsOptions& options = *d.record.questions;
     const bool again = d.memory.board.has_value();
     Dealt<ShapeBoard> board = again ? Dealt<ShapeBoard>(*d.memory.board) : drawBoard(d);
@@ -76,7 +76,7 @@ Dealt<Round> howManyAre(Draw& d) {
     const auto asked =
         std::size_t(asksWanted ? int(wanted) : d.memory.categories.draw(present, d.rng, resting));
 
-    Round round;
+    QuestionRound round;
     const int count = board->counts[asked];
     auto choices = numberChoices(d, cards, count,
                                  {1, recordReach(d, options.numChoices), d.pack.questions.numbers});

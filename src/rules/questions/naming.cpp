@@ -39,7 +39,7 @@ std::size_t rightCards(const QuestionsOptions& options) {
 
 // The asked value: the one that the record names, or one that rests until all others had their
 // turn.
-Dealt<int> drawAsked(Draw& d, Range range, const std::vector<std::string>* names,
+Dealt<int> drawAsked(QuestionDraw& d, Range range, const std::vector<std::string>* names,
                      Resting<int>& memory) {
     const std::string& wanted = d.record.questions->questionType2;
     if (range.empty()) return unplayable("no cards in " + rangeText(recordRange(d)));
@@ -51,7 +51,7 @@ Dealt<int> drawAsked(Draw& d, Range range, const std::vector<std::string>* names
     return memory.drawInTurn(numbersIn(range), d.rng);
 }
 
-Lines namedLines(const Draw& d, const std::string& name, const NamedCards& cards,
+Lines namedLines(const QuestionDraw& d, const std::string& name, const NamedCards& cards,
                  std::size_t right) {
     if (right > 1)
         return {std::string(d.remote ? "Pick" : "Touch") + " all the " + name +
@@ -62,7 +62,7 @@ Lines namedLines(const Draw& d, const std::string& name, const NamedCards& cards
     return {std::string(an ? "Which one is an " : "Which one is a ") + name + "?", ""};
 }
 
-Speech namedSpeech(const Draw& d, const std::string& name, const NamedCards& cards,
+Speech namedSpeech(const QuestionDraw& d, const std::string& name, const NamedCards& cards,
                    std::size_t right) {
     if (right > 1) {
         Speech speech = speakPhrase(d.remote ? "pickAllThe" : "touchAllThe2");
@@ -79,7 +79,7 @@ Speech namedSpeech(const Draw& d, const std::string& name, const NamedCards& car
 
 // "Touch the twos.": numbers, by twos where the cards allow it, so that the right ones are not
 // the only ones that stand there more than once.
-Dealt<Round> namedNumber(Draw& d) {
+Dealt<QuestionRound> namedNumber(QuestionDraw& d) {
     const QuestionsOptions& options = *d.record.questions;
     const NumberCards cards(d);
     const std::size_t right = rightCards(options);
@@ -89,7 +89,7 @@ Dealt<Round> namedNumber(Draw& d) {
         drawAsked(d, overlap(range, {1, int(words.size())}), nullptr, d.memory.values);
     if (!asked) return std::unexpected(asked.error());
 
-    Round round;
+    QuestionRound round;
     for (std::size_t i = 0; i < right; ++i)
         round.choices.push_back(cards.card(*asked, true, d.rng));
     const int others = options.numChoices - int(right);
@@ -114,7 +114,7 @@ Dealt<Round> namedNumber(Draw& d) {
 
 }  // namespace
 
-Dealt<Round> named(Draw& d) {
+Dealt<QuestionRound> named(QuestionDraw& d) {
     const QuestionsOptions& options = *d.record.questions;
     if (d.record.cards.category == "numbers") return namedNumber(d);
     const auto cards = namedCards(d.sets, d.record.cards.category);
@@ -126,7 +126,7 @@ Dealt<Round> named(Draw& d) {
                                        cards->shapes ? d.memory.shapes : d.memory.colours);
     if (!asked) return std::unexpected(asked.error());
 
-    Round round;
+    QuestionRound round;
     const std::size_t right = rightCards(options);
     std::vector<int> values(right, *asked);
     const Near near{1, recordReach(d, options.numChoices), overlap(recordRange(d), known), known};
@@ -148,15 +148,15 @@ Dealt<Round> named(Draw& d) {
     return round;
 }
 
-Dealt<Round> animal(Draw& d) {
+Dealt<QuestionRound> animal(QuestionDraw& d) {
     const QuestionsOptions& options = *d.record.questions;
     const auto& animals = d.sets.whatAnimalSoundList;
     const Range known{1, int(animals.size())};
     const Range range = overlap(recordRange(d), known);
-    const Dealt<int> asked = drawAsked(d, range, &animals, d.memory[Kind::Animal]);
+    const Dealt<int> asked = drawAsked(d, range, &animals, d.memory[QuestionKind::Animal]);
     if (!asked) return std::unexpected(asked.error());
 
-    Round round;
+    QuestionRound round;
     std::vector<int> values{*asked};
     const Near near{1, recordReach(d, options.numChoices), range, known};
     for (int wrong : wrongNumbers(*asked, options.numChoices - 1, near, {}, d.rng))

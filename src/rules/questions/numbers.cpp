@@ -8,7 +8,7 @@ namespace ravoz {
 
 using namespace std::chrono_literals;
 
-Dealt<Round> parity(Draw& d) {
+Dealt<QuestionRound> parity(QuestionDraw& d) {
     const QuestionsOptions& options = *d.record.questions;
     const std::string& category = d.record.cards.category;
     const bool fruitFits = kFruitCards.has(recordRange(d).high);
@@ -24,14 +24,14 @@ Dealt<Round> parity(Draw& d) {
     const std::string& wanted = options.questionType2;
     if (wanted != "random" && wanted != "even" && wanted != "odd")
         return unplayable("\"Which one is\" does not know \"" + wanted + "\"");
-    const int rest = d.memory[Kind::Parity].draw(
+    const int rest = d.memory[QuestionKind::Parity].draw(
         wanted == "random" ? std::vector{0, 1} : std::vector{wanted == "odd" ? 1 : 0}, d.rng);
 
     const int right = d.memory.parityNumbers.draw(numbers[std::size_t(rest)], d.rng);
     std::vector<int> values =
         drawSome(numbers[std::size_t(1 - rest)], std::size_t(options.numChoices - 1), d.rng);
     values.push_back(right);
-    Round round;
+    QuestionRound round;
     const std::string& fruit = drawFruit(d);
     for (int value : values)
         round.choices.push_back(fruits ? fruitCard(fruit, value, value == right)
@@ -50,7 +50,7 @@ struct Step {
     int answer() const { return from + by; }
 };
 
-std::vector<int> answersOf(const Draw& d, Range answers, int by) {
+std::vector<int> answersOf(const QuestionDraw& d, Range answers, int by) {
     const Range range = recordRange(d);
     return numbersIn(overlap(answers, {range.low + by, range.high + by}));
 }
@@ -62,7 +62,7 @@ Dealt<std::vector<int>> stepSizes(const QuestionsOptions& options) {
     return unplayable("a step of \"" + options.skip.word() + "\"");
 }
 
-Dealt<Step> drawStep(Draw& d, Range answers) {
+Dealt<Step> drawStep(QuestionDraw& d, Range answers) {
     const QuestionsOptions& options = *d.record.questions;
     const std::string& wanted = options.questionType2;
     if (wanted != "random" && wanted != "more than" && wanted != "less than")
@@ -78,13 +78,13 @@ Dealt<Step> drawStep(Draw& d, Range answers) {
                 steps.push_back(by);
     if (steps.empty()) return unplayable("no answer for a step from " + rangeText(recordRange(d)));
     const int by = d.rng.pick(steps);
-    const int answer = d.memory[Kind::WhichIs].draw(answersOf(d, answers, by), d.rng);
+    const int answer = d.memory[QuestionKind::WhichIs].draw(answersOf(d, answers, by), d.rng);
     return Step{by, answer - by};
 }
 
 }  // namespace
 
-Dealt<Round> whichIs(Draw& d) {
+Dealt<QuestionRound> whichIs(QuestionDraw& d) {
     const QuestionsOptions& options = *d.record.questions;
     const NumberCards cards(d);
     const Dealt<Step> step = drawStep(d, overlap(d.pack.questions.whichIs, cards.range()));
@@ -93,7 +93,7 @@ Dealt<Round> whichIs(Draw& d) {
     const int place = options.placeMatch.value_or(0);
     const Near near = place > 0 ? Near{place, options.numChoices - 1, cards.range()}
                                 : Near{1, recordReach(d, options.numChoices), cards.range()};
-    Round round;
+    QuestionRound round;
     const std::array named{step->from};
     auto choices = numberChoices(d, cards, step->answer(), near, named);
     if (!choices) return std::unexpected(choices.error());
@@ -112,7 +112,7 @@ Dealt<Round> whichIs(Draw& d) {
     return round;
 }
 
-Dealt<Round> gridNumber(Draw& d) {
+Dealt<QuestionRound> gridNumber(QuestionDraw& d) {
     const QuestionsOptions& options = *d.record.questions;
     const int cells = options.imageCount.maybe().value_or(0);
     if (cells < 4 || cells % 2 != 0)
@@ -129,7 +129,7 @@ Dealt<Round> gridNumber(Draw& d) {
     inside = preferred(std::move(inside), [&](int start) { return start % options.rowSkip == 0; });
 
     NumberChart chart;
-    const int start = d.memory[Kind::GridNumber].draw(inside, d.rng);
+    const int start = d.memory[QuestionKind::GridNumber].draw(inside, d.rng);
     for (int row = 0; row < 2; ++row)
         for (int i = 0; i < cells / 2; ++i)
             chart.numbers.push_back(start + row * options.columnSkip + i * options.rowSkip);
@@ -138,7 +138,7 @@ Dealt<Round> gridNumber(Draw& d) {
 
     // The numbers beside the hidden one, above and below it; or so many whole tens or hundreds
     // away.
-    Round round;
+    QuestionRound round;
     round.choices.push_back(cards.card(right, true, d.rng));
     std::vector<int> wrong;
     if (options.placeMatch.value_or(0) == 0)

@@ -18,14 +18,14 @@ Choice pictureCard(int value, bool right, PictureFace face) {
 
 }  // namespace
 
-Dealt<Round> same(Draw& d) {
+Dealt<QuestionRound> same(QuestionDraw& d) {
     const auto& sets = d.sets.whichSameSets;
     if (sets.image.empty()) return unplayable("there are no pictures to find again");
     const auto set =
         std::size_t(d.memory.samples.drawInTurn(numbersIn({0, int(sets.image.size()) - 1}), d.rng));
-    const int right = d.memory[Kind::Same].draw({1, 2}, d.rng);
+    const int right = d.memory[QuestionKind::Same].draw({1, 2}, d.rng);
 
-    Round round;
+    QuestionRound round;
     round.board = Sample{variant(sets.image[set], right)};
     for (int i = 0; i < d.record.questions->numChoices; ++i) {
         const int which = i == 0 ? right : 3 - right;
@@ -36,7 +36,7 @@ Dealt<Round> same(Draw& d) {
     return round;
 }
 
-Dealt<Round> differentHidden(Draw& d) {
+Dealt<QuestionRound> differentHidden(QuestionDraw& d) {
     const auto& sets = d.sets.whichDifferentHSets;
     const Range all{1, int(sets.size())};
     const Range open = overlap(d.pack.questions.hiddenSets.value_or(all), all);
@@ -45,10 +45,11 @@ Dealt<Round> differentHidden(Draw& d) {
     const int set =
         d.memory.hiddenSets.draw(numbersIn(open), d.rng, std::size_t(open.size()) * 2 / 3);
     const auto& pair = sets[std::size_t(set) - 1];
-    const int odd =
-        d.pack.questions.oddVariantInTurn ? d.memory[Kind::DifferentHidden].draw({1, 2}, d.rng) : 2;
+    const int odd = d.pack.questions.oddVariantInTurn
+                        ? d.memory[QuestionKind::DifferentHidden].draw({1, 2}, d.rng)
+                        : 2;
 
-    Round round;
+    QuestionRound round;
     for (int i = 0; i < d.record.questions->numChoices; ++i) {
         const int which = i == 0 ? odd : 3 - odd;
         round.choices.push_back(pictureCard(which, i == 0, variant(pair, which)));
@@ -59,7 +60,7 @@ Dealt<Round> differentHidden(Draw& d) {
     return round;
 }
 
-Dealt<Round> differentCategory(Draw& d) {
+Dealt<QuestionRound> differentCategory(QuestionDraw& d) {
     const auto others = std::size_t(d.record.questions->numChoices - 1);
     // The odd picture and where it comes from: a set that meets another one with enough pictures.
     struct Odd {
@@ -90,7 +91,7 @@ Dealt<Round> differentCategory(Draw& d) {
         if (other != home.set && (*home.category)[other].size() >= others)
             company.push_back(&(*home.category)[other]);
 
-    Round round;
+    QuestionRound round;
     round.choices.push_back(pictureCard(1, true, {odd}));
     for (const std::string& key : drawSome(*d.rng.pick(company), others, d.rng))
         round.choices.push_back(pictureCard(0, false, {key}));

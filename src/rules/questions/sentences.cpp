@@ -15,7 +15,7 @@ SentenceFace turnedRound(const Calculation& c) { return {{c.result(), c.sign, c.
 Choice sentenceCardOf(const SentenceFace& face, bool right) { return {right, right, face, {}}; }
 
 // a things and b others, or a things of which b are crossed out.
-Things picture(Draw& d, const Calculation& shown) {
+Things picture(QuestionDraw& d, const Calculation& shown) {
     const auto& pair = d.rng.pick(d.sets.sentenceImages);
     std::vector<std::string> images(std::size_t(shown.first), pair.first);
     if (shown.sign == Sign::Plus)
@@ -37,7 +37,7 @@ Things picture(Draw& d, const Calculation& shown) {
 
 }  // namespace
 
-Dealt<Round> sentence(Draw& d) {
+Dealt<QuestionRound> sentence(QuestionDraw& d) {
     const std::string& wanted = d.record.questions->questionType2;
     if (wanted != "random" && wanted != "addition" && wanted != "subtraction")
         return unplayable("\"Which sentence\" does not know \"" + wanted + "\"");
@@ -70,7 +70,7 @@ Dealt<Round> sentence(Draw& d) {
     d.rng.shuffle(others);
     d.rng.shuffle(wrong);
 
-    Round round;
+    QuestionRound round;
     round.choices.push_back(sentenceCardOf(written(right), true));
     for (int i = 1; i < d.record.questions->numChoices; ++i) {
         std::vector<SentenceFace>& from = others.empty() || d.rng.oneIn(4) ? wrong : others;
@@ -86,15 +86,15 @@ Dealt<Round> sentence(Draw& d) {
 }
 
 // The picture and its sentence are on the card; the first card of a set is the right one.
-Dealt<Round> sentenceCard(Draw& d) {
+Dealt<QuestionRound> sentenceCard(QuestionDraw& d) {
     const auto& sets = d.sets.additionSentences;
     std::vector<int> open;
     for (int i = 0; i < std::ssize(sets); ++i)
         if (std::ssize(sets[std::size_t(i)]) >= d.record.questions->numChoices) open.push_back(i);
     if (open.empty()) return unplayable("no addition sentences with so many cards");
-    const auto& set = sets[std::size_t(d.memory[Kind::SentenceCard].draw(open, d.rng))];
+    const auto& set = sets[std::size_t(d.memory[QuestionKind::SentenceCard].draw(open, d.rng))];
 
-    Round round;
+    QuestionRound round;
     std::vector<std::string> wrong(set.begin() + 1, set.end());
     wrong = drawSome(std::move(wrong), std::size_t(d.record.questions->numChoices - 1), d.rng);
     round.choices.push_back({1, true, PictureFace{set.front()}, speakWord(set.front())});

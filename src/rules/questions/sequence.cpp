@@ -22,13 +22,13 @@ Dealt<std::vector<int>> rowLengths(const SequenceOptions& options) {
     return lengths;
 }
 
-int drawnChoices(const Draw& d) {
+int drawnChoices(const QuestionDraw& d) {
     const NumberOrWord& count = d.record.sequence->numChoices;
     return count.isNumber() ? count.number() : d.rng.between(kDrawnChoices.low, kDrawnChoices.high);
 }
 
 // The blank's place, from 1: the record's, or one of the pack's choice among the sound ones.
-Dealt<int> drawBlank(Draw& d, const std::vector<int>& sound, int length, int firstInside) {
+Dealt<int> drawBlank(QuestionDraw& d, const std::vector<int>& sound, int length, int firstInside) {
     const NumberOrWord& wanted = d.record.sequence->blankLocation;
     if (wanted.isNumber()) {
         if (contains(sound, wanted.number())) return wanted.number();
@@ -54,7 +54,7 @@ struct Steps {
     bool irregular = false;  // each step is drawn for itself
 };
 
-Dealt<Steps> drawSteps(Draw& d) {
+Dealt<Steps> drawSteps(QuestionDraw& d) {
     const SequenceOptions& options = *d.record.sequence;
     Steps steps;
     auto drawn = [&] { return d.rng.between(options.skipMin, options.skipMax); };
@@ -97,7 +97,7 @@ bool startsLow(int start, Range range) {
     return range.high < 7 ? start <= 5 : range.high == 10 ? start <= 6 : start >= 3 && start <= 5;
 }
 
-Dealt<std::vector<int>> drawRow(Draw& d, const Steps& steps, Range shown) {
+Dealt<std::vector<int>> drawRow(QuestionDraw& d, const Steps& steps, Range shown) {
     const SequenceOptions& options = *d.record.sequence;
     const bool up = options.order == "ascending";
     Dealt<std::vector<int>> lengths = rowLengths(options);
@@ -124,7 +124,7 @@ Dealt<std::vector<int>> drawRow(Draw& d, const Steps& steps, Range shown) {
     return row;
 }
 
-void ask(const Draw& d, Round& round, bool next) {
+void ask(const QuestionDraw& d, QuestionRound& round, bool next) {
     // Only the deal knows where the blank is.
     const QuestionOptions& question = d.record.question;
     const bool own = question.line1.empty() || question.line1 == "What comes next?" ||
@@ -138,7 +138,7 @@ void ask(const Draw& d, Round& round, bool next) {
         round.instruction = speakPhrase(file);
 }
 
-Dealt<Round> numberRow(Draw& d) {
+Dealt<QuestionRound> numberRow(QuestionDraw& d) {
     const NumberCards cards(d, "numbers");
     const Dealt<Steps> steps = drawSteps(d);
     if (!steps) return std::unexpected(steps.error());
@@ -168,7 +168,7 @@ Dealt<Round> numberRow(Draw& d) {
         near.step = steps->cards;
         near.reach = d.pack.questions.rowCardsOnStep ? reach : choices - 1;
     }
-    Round round;
+    QuestionRound round;
     round.choices.push_back(cards.card(right, true, d.rng));
     for (int wrong : wrongNumbers(right, choices - 1, near, fitting, d.rng))
         round.choices.push_back(cards.card(wrong, false, d.rng));
@@ -191,7 +191,7 @@ std::vector<int> drawRuns(int length, bool doubled, Rng& rng) {
     return runs;
 }
 
-Dealt<Round> pictureRow(Draw& d) {
+Dealt<QuestionRound> pictureRow(QuestionDraw& d) {
     const SequenceOptions& options = *d.record.sequence;
     const auto& pictures = d.sets.sequenceImageList;
     const bool doubled = options.skipPattern == "repeat";
@@ -236,7 +236,7 @@ Dealt<Round> pictureRow(Draw& d) {
     others.insert(others.end(), strangers.begin(), strangers.end());
     others.resize(std::min(others.size(), std::size_t(drawnChoices(d) - 1)));
 
-    Round round;
+    QuestionRound round;
     auto lay = [&](int which, bool isRight) {
         const auto& picture = pictures[std::size_t(which)];
         round.choices.push_back({which, isRight, PictureFace{picture.card}, speakWord(picture.vo)});
@@ -251,11 +251,11 @@ Dealt<Round> pictureRow(Draw& d) {
 
 }  // namespace
 
-Dealt<Round> sequence(Draw& d) {
+Dealt<QuestionRound> sequence(QuestionDraw& d) {
     const std::string& category = d.record.cards.category;
     if (category != "numbers" && category != "items")
         return unplayable("a row of \"" + category + "\"");
-    Dealt<Round> round = category == "numbers" ? numberRow(d) : pictureRow(d);
+    Dealt<QuestionRound> round = category == "numbers" ? numberRow(d) : pictureRow(d);
     if (!round) return round;
     auto& [items, blank] = std::get<ItemRow>(round->board);
     for (std::size_t i = 0; i < items.size(); ++i)

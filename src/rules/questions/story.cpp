@@ -11,7 +11,7 @@ struct Told {
     int first = 0, second = 0, result = 0;
 };
 
-Dealt<Told> drawTold(Draw& d, bool adds) {
+Dealt<Told> drawTold(QuestionDraw& d, bool adds) {
     const Range results = d.pack.questions.storyResult;
     const Range record = recordRange(d);
     const Range first{std::max(2, record.low), record.high};
@@ -49,7 +49,7 @@ void replaceAll(std::string& text, std::string_view token, int number) {
         text.replace(at, token.size(), digits);
 }
 
-Dealt<Story> drawStory(Draw& d, const Told& told, bool adds) {
+Dealt<Story> drawStory(QuestionDraw& d, const Told& told, bool adds) {
     const auto& buckets = adds ? d.sets.wordProblemsAddition : d.sets.wordProblemsSubtraction;
     const std::array sizes{std::pair{10, &buckets.num10}, std::pair{25, &buckets.num25},
                            std::pair{50, &buckets.num50}, std::pair{100, &buckets.num100},
@@ -72,7 +72,7 @@ Dealt<Story> drawStory(Draw& d, const Told& told, bool adds) {
 
 }  // namespace
 
-Dealt<Round> story(Draw& d) {
+Dealt<QuestionRound> story(QuestionDraw& d) {
     const QuestionsOptions& options = *d.record.questions;
     const std::string& wanted = options.questionType2;
     if (wanted != "random" && wanted != "addition" && wanted != "subtraction")
@@ -86,7 +86,7 @@ Dealt<Round> story(Draw& d) {
     Dealt<Story> text = drawStory(d, *told, adds);
     if (!text) return std::unexpected(text.error());
 
-    Round round;
+    QuestionRound round;
     round.board = std::move(*text);
     if (category == "operations") {
         round.choices = {{1, adds, PictureFace{"addCard"}, speakWord("add")},

@@ -10,14 +10,14 @@ using SumTarget = QuestionTraits::SumTarget;
 
 namespace {
 
-int drawNumbers(Draw& d) {
+int drawNumbers(QuestionDraw& d) {
     const QuestionsOptions& options = *d.record.questions;
     if (options.numAnswers.isNumber()) return options.numAnswers.number();
     const bool three = options.numChoices >= 4 && d.pack.questions.sumsOfThree;
     return three && d.rng.coin() ? 3 : 2;
 }
 
-Dealt<int> drawTotal(Draw& d, int numbers) {
+Dealt<int> drawTotal(QuestionDraw& d, int numbers) {
     const QuestionsOptions& options = *d.record.questions;
     const Range range = recordRange(d);
     const std::string& wanted = options.questionType2;
@@ -42,17 +42,17 @@ Dealt<int> drawTotal(Draw& d, int numbers) {
     if (rule != SumTarget::TwiceStart && d.rng.oneIn(5))
         totals = preferred(std::move(totals),
                            [&](int total) { return total > low && total < range.high; });
-    return d.memory[Kind::Sum].draw(totals, d.rng);
+    return d.memory[QuestionKind::Sum].draw(totals, d.rng);
 }
 
 }  // namespace
 
 bool asksForSum(const GameEntry& record) {
-    return record.gameType == "question" && record.questions &&
-           record.questions->questionType1 == "Which 2 numbers add up to";
+    return record.gameType == GameType::question && record.questions &&
+           record.questions->questionType1 == QuestionType::whichAddUpTo;
 }
 
-Dealt<SumQuestion> makeSumQuestion(Draw d) {
+Dealt<SumQuestion> makeSumQuestion(QuestionDraw d) {
     if (!asksForSum(d.record)) return unplayable("the record does not ask for a sum");
     d.memory.board.reset();
     const int numbers = drawNumbers(d);

@@ -1,0 +1,355 @@
+#include "content/notation/game_codes.h"
+
+#include <algorithm>
+#include <array>
+
+#include "content/content_file.h"
+#include "content/notation/maker.h"
+#include "rules/traits.h"
+
+namespace ravoz {
+
+namespace {
+
+// Wrong answers lie near the right one, a little further off among large numbers.
+int answerRange(const GameParts& parts) {
+    if (parts.high() > 100) return 10;
+    if (parts.high() > 10) return 5;
+    return std::max(parts.count.value_or(3), 2);
+}
+
+// ---- What each code makes of its parts
+
+void matching(const Maker& make) {
+    struct Pair {
+        std::string_view name, category, symbol;
+    };
+    static constexpr std::array pairs{Pair{"num=num", "numbersToNumbers", "+"},
+                                      Pair{"num=group", "numbersToGroups", "+"},
+                                      Pair{"group=group", "groupsToGroups", "+"},
+                                      Pair{"num=dots", "numbersToDots", "+"},
+                                      Pair{"dots=dots", "dotsToDots", "+"},
+                                      Pair{"shape=shape", "shapeToShape", "+"},
+                                      Pair{"shape=item", "shapeToShapeItem", "+"},
+                                      Pair{"sitem=sitem", "shapeItemToShapeItem", "+"},
+                                      Pair{"color=color", "colorToColor", "+"},
+                                      Pair{"color=item", "colorToColorItem", "+"},
+                                      Pair{"citem=citem", "colorItemToColorItem", "+"},
+                                      Pair{"color=word", "colorToWord", "+"},
+                                      Pair{"citem=word", "colorItemToWord", "+"},
+                                      Pair{"pic=pic", "item", "+"},
+                                      Pair{"sum=num", "numbersToEquations", "+"},
+                                      Pair{"diff=num", "numbersToEquations", "-"},
+                                      Pair{"sums=num", "numbersToEquations", "random"},
+                                      Pair{"x=num", "numbersToEquations", "x"}};
+
+    make.game.gameType = GameType::matching;
+    MatchingOptions& matching = make.game.matching.emplace();
+    matching.mode = make.parts.code == "show" ? "showme" : "memory";
+    const auto pair = std::ranges::find(pairs, make.parts.kind, &Pair::name);
+    if (pair == pairs.end()) return make.wrong("there are no pairs \"" + make.parts.kind + "\"");
+    make.game.cards.category = pair->category;
+    matching.symbol = pair->symbol;
+    switch (make.count()) {
+        case 2: matching.layout = 0; break;
+        case 4: matching.layout = 3; break;
+        case 6: matching.layout = 5; break;
+        case 8: matching.layout = 9; break;
+        case 10: matching.layout = 14; break;
+        default: make.wrong("pairs come on 4, 6, 8 or 10 cards");
+    }
+}
+
+void grid(const Maker& make) {
+    make.game.gameType = GameType::counting;
+    make.grid();
+    make.game.counting->skip = make.parts.by.value_or(1);
+    make.game.counting->placeMatch = make.parts.by.value_or(0);
+}
+
+// "next5", "gap AB6": the last or any place of a row is blank.
+void row(const Maker& make) {
+    GameEntry& game = make.game;
+    game.gameType = GameType::sequence;
+    SequenceOptions& sequence = game.sequence.emplace();
+    std::string places = make.parts.suffix;
+    if (!make.parts.kind.empty()) {
+        const std::string& kind = make.parts.kind;
+        const std::string unit =
+            kind.substr(0, std::min(kind.find_first_of("0123456789"), kind.size()));
+        places = kind.substr(unit.size());
+        if (unit != "AB" && unit != "ABC" && unit != "AAB" && unit != "ABCD")
+            make.wrong("there is no pattern \"" + unit + "\"");
+        game.cards.category = "items";
+        game.cards.startRange = game.cards.endRange = 0;
+        sequence.patternLength = static_cast<int>(unit.size());
+        if (unit == "AAB") sequence.skipPattern = "repeat";
+        if (make.parts.range) make.wrong("a pattern of pictures takes no range");
+    } else if (!make.parts.range) {
+        make.wrong("a row of numbers needs a range, such as 1-10");
+    }
+    const auto numItems = wholeNumber(places);
+    if (!numItems || *numItems < 3)
+        return make.wrong("say how many places the row has: next5, gap AB6");
+    sequence.numItems = *numItems;
+    if (make.parts.code == "next") sequence.blankLocation = *numItems;
+    sequence.numChoices = make.count();
+    sequence.skip = make.parts.by.value_or(1);
+    sequence.placeMatch = make.parts.by.value_or(0);
+    if (make.parts.grow) sequence.skipPattern = "+";
+    if (make.parts.down) sequence.order = "descending";
+}
+
+void count(const Maker& make) {
+    QuestionsOptions& questions = make.question(QuestionType::howMany);
+    if (make.parts.suffix.empty()) return;
+    const auto group = wholeNumber(make.parts.suffix);
+    if (!group || (*group != 2 && *group != 5 && *group != 10))
+        return make.wrong("things come singly or in groups of 2, 5 or 10");
+    questions.skip = *group;
+}
+
+void sort(const Maker& make) {
+    QuestionsOptions& questions = make.question(QuestionType::howManyAre);
+    questions.showYellow = false;
+    questions.showGreen = true;
+}
+
+void apples(const Maker& make) {
+    make.question(QuestionType::howManyApples, make.sumOrDifference("add", "subtract"));
+}
+
+void fruit(const Maker& make) { make.question(QuestionType::whichOneHas); }
+
+// "name shape", "name2 sitem".
+void name(const Maker& make) {
+    QuestionsOptions& questions = make.question(QuestionType::whichOneIsA);
+    if (make.parts.suffix == "2") questions.numAnswers = 2;
+    const std::string& kind = make.parts.kind;
+    if (kind == "shape" || kind == "color")
+        make.game.cards.category = kind;
+    else if (kind == "sitem")
+        make.game.cards.category = "shapeItem";
+    else if (kind == "citem")
+        make.game.cards.category = "colorItem";
+    else if (kind != "number")
+        make.wrong("name what? shape, sitem, color, citem or number");
+}
+
+void same(const Maker& make) { make.question(QuestionType::whichIsTheSame); }
+
+void odd(const Maker& make) {
+    if (make.parts.kind != "look" && make.parts.kind != "kind")
+        make.wrong("say \"odd look\" or \"odd kind\"");
+    make.question(QuestionType::whichIsDifferent,
+                  make.parts.kind == "look" ? "hidden object" : "category");
+}
+
+void first(const Maker& make) { make.question(QuestionType::whichNumberIs, "FirstLast"); }
+void most(const Maker& make) {
+    make.question(QuestionType::whichNumberIs, "MostLeast");
+    make.game.cards.category = "groups";
+}
+void great(const Maker& make) { make.question(QuestionType::whichNumberIs, "GreaterLess"); }
+void big(const Maker& make) { make.question(QuestionType::whichNumberIs, "BiggerSmaller"); }
+void size(const Maker& make) { make.question(QuestionType::whichItemIs, "BiggerSmaller"); }
+
+// "step+1", "step±10".
+void step(const Maker& make) {
+    const std::string& suffix = make.parts.suffix;
+    const auto digits = std::min(suffix.find_first_of("0123456789"), suffix.size());
+    const std::string sign = signWord(suffix.substr(0, digits));
+    const auto skip = wholeNumber(suffix.substr(digits));
+    if (!skip || *skip < 1 || (sign != "+" && sign != "-" && sign != "random"))
+        return make.wrong("say how many more or less: step+1, step-10 or step±10");
+    QuestionsOptions& questions = make.question(QuestionType::whichIs, sign == "+"   ? "more than"
+                                                                       : sign == "-" ? "less than"
+                                                                                     : "random");
+    questions.skip = *skip;
+    // Beside 10 more stand other whole tens away.
+    questions.placeMatch = *skip % 100 == 0 ? 100 : *skip % 10 == 0 ? 10 : 0;
+}
+
+void compare(const Maker& make) {
+    make.question(QuestionType::greaterLessEqual, make.parts.suffix == "2" ? "no equal" : "random")
+        .numChoices = 3;
+}
+
+void sign(const Maker& make) { make.question(QuestionType::whichSignIsMissing).numChoices = 2; }
+
+// "chart8 11-90", "chart8 10&100 200-700".
+void chart(const Maker& make) {
+    QuestionsOptions& questions = make.question(QuestionType::whichNumberIsMissing);
+    const auto cells = wholeNumber(make.parts.suffix);
+    if (!cells || *cells < 4 || *cells % 2)
+        return make.wrong("a chart has two rows: chart6, chart8, chart10");
+    questions.imageCount = *cells;
+    if (make.parts.steps) {
+        questions.rowSkip = make.parts.steps->low;
+        questions.columnSkip = make.parts.steps->high;
+    }
+}
+
+void judge(const Maker& make) {
+    QuestionsOptions& questions = make.question(
+        QuestionType::trueOrFalse, make.parts.code == "true" ? "oneEquation" : "twoEquations");
+    questions.symbol = signWord(make.parts.suffix);
+    questions.numChoices = 2;
+    if (questions.symbol != "random" &&
+        (questions.symbol.size() != 1 || !std::string("+-x").contains(questions.symbol)))
+        make.wrong("write + or - or ± or × behind \"" + make.parts.code + "\"");
+}
+
+void sentence(const Maker& make) {
+    make.question(QuestionType::whichSentence, make.sumOrDifference("addition", "subtraction"));
+}
+
+void sumcard(const Maker& make) { make.question(QuestionType::whichAdditionSentence); }
+
+void story(const Maker& make) {
+    make.question(QuestionType::wordProblem, make.sumOrDifference("addition", "subtraction"));
+}
+
+void storysign(const Maker& make) {
+    make.question(QuestionType::wordProblem).numChoices = 2;
+    make.game.cards.category = "operations";
+}
+
+// "pair 6-10", "pair=10", "trio 7-9".
+void parts(const Maker& make) {
+    QuestionsOptions& questions = make.question(QuestionType::whichAddUpTo);
+    questions.numAnswers = make.parts.code == "trio" ? 3 : 2;
+    if (make.parts.suffix.empty()) {
+        if (!make.parts.range) make.wrong("say which sums may be asked, such as 6-10");
+        return;
+    }
+    const auto target = wholeNumber(std::string_view(make.parts.suffix).substr(1));
+    if (make.parts.suffix[0] != '=' || !target || make.parts.range)
+        return make.wrong("write \"pair=10\" or \"pair 6-10\"");
+    questions.questionType2 = std::to_string(*target);
+    make.game.cards.startRange = 1;
+    make.game.cards.endRange = *target;
+}
+
+void even(const Maker& make) {
+    make.question(QuestionType::whichOneIs);
+    if (make.parts.rnd) make.game.cards.category = "random";
+}
+
+void pick(const Maker& make) {
+    make.question(make.parts.code == "pickeven" ? QuestionType::pickEvenOdd
+                                                : QuestionType::allGreaterLessThan);
+    make.grid();
+}
+
+constexpr std::array codes{
+    Code{"show", matching, "RNK"},     Code{"memory", matching, "RNK"},
+    Code{"grid", grid, "RNb"},         Code{"next", row, "rNbdgk"},
+    Code{"gap", row, "rNbdgk"},        Code{"count", count, "RN"},
+    Code{"sort", sort, "RN"},          Code{"apples", apples, "RN"},
+    Code{"fruit", fruit, "RN"},        Code{"name", name, "RNK"},
+    Code{"same", same, "N"},           Code{"odd", odd, "NK"},
+    Code{"first", first, "RN"},        Code{"most", most, "RN"},
+    Code{"great", great, "RN"},        Code{"big", big, "RN"},
+    Code{"size", size, "N"},           Code{"step", step, "RN"},
+    Code{"compare", compare, "R"},     Code{"sign", sign, "R"},
+    Code{"chart", chart, "RNs"},       Code{"true", judge, "R"},
+    Code{"balance", judge, "R"},       Code{"sentence", sentence, "RN"},
+    Code{"sumcard", sumcard, "N"},     Code{"story", story, "RN"},
+    Code{"storysign", storysign, "R"}, Code{"pair", parts, "rN"},
+    Code{"trio", parts, "rN"},         Code{"even", even, "RNw"},
+    Code{"pickeven", pick, "RN"},      Code{"pickside", pick, "RN"},
+};
+constexpr std::string_view kEquationTakes = "RNw";
+
+struct PartName {
+    char letter;
+    std::string_view name;
+    bool (*given)(const GameParts&);
+};
+constexpr std::array partNames{
+    PartName{'r', "a range, such as 1-10", [](const GameParts& p) { return p.range.has_value(); }},
+    PartName{'n', "a number of cards, such as /4",
+             [](const GameParts& p) { return p.count.has_value(); }},
+    PartName{'+', "extra pieces, such as +2",
+             [](const GameParts& p) { return p.extra.has_value(); }},
+    PartName{'b', "a step, such as by5", [](const GameParts& p) { return p.by.has_value(); }},
+    PartName{'d', "\"down\"", [](const GameParts& p) { return p.down; }},
+    PartName{'g', "\"grow\"", [](const GameParts& p) { return p.grow; }},
+    PartName{'w', "\"dotnum\" or \"rnd\"", [](const GameParts& p) { return p.dotnum || p.rnd; }},
+    PartName{'i', "the numbers on its things, such as in 1-20",
+             [](const GameParts& p) { return p.in.has_value(); }},
+    PartName{'k', "a kind", [](const GameParts& p) { return !p.kind.empty(); }},
+    PartName{'s', "steps across and down, such as 10&100",
+             [](const GameParts& p) { return p.steps.has_value(); }},
+};
+
+void checkParts(const GameParts& parts, std::string_view takes, Reasons& reasons) {
+    for (const PartName& part : partNames) {
+        const char capital = part.letter == '+' ? '+' : static_cast<char>(part.letter - 'a' + 'A');
+        const bool needed = part.letter != '+' && takes.contains(capital);
+        const bool given = part.given(parts);
+        if (needed && !given) reasons.push_back("it needs " + std::string(part.name));
+        if (given && !needed && !takes.contains(part.letter))
+            reasons.push_back("it takes no " +
+                              std::string(part.name).substr(part.name.starts_with("a ") ? 2 : 0));
+    }
+}
+
+}  // namespace
+
+void equation(const Maker& make, const EquationForm& form) {
+    GameEntry& game = make.game;
+    EquationsOptions& equations = game.equations.emplace();
+    equations.sign = form.sign;
+    equations.numBlanks = form.numBlanks();
+    equations.numChoices = make.count();
+    equations.placeMatch = 0;
+    equations.choiceOneBlank = form.blanks[0];
+    equations.choiceTwoBlank = form.blanks[1];
+    equations.answerBlank = form.blanks.back();
+    if (make.parts.dotnum) game.cards.category = "numbersDots";
+    if (form.blanks.size() == 3) {
+        game.gameType = GameType::equation;
+    } else {
+        game.gameType = GameType::complexEquation;
+        equations.choiceThreeBlank = form.blanks[2];
+        // Some packs draw the sums from twice the lower bound on.
+        if (cardTraits(make.pack).threeTermsFromTwiceStart)
+            game.cards.startRange = std::max(1, game.cards.startRange / 2);
+    }
+}
+
+void makeGame(GameParts& parts, PackId pack, GameEntry& game, Reasons& reasons) {
+    game.nextWaypoint = !parts.stays;
+    if (parts.range) {
+        game.cards.startRange = parts.range->low;
+        game.cards.endRange = parts.range->high;
+    }
+    game.cards.answerRange = answerRange(parts);
+
+    const Maker make{parts, game, reasons, pack};
+    if (const auto form = EquationForm::from(parts.code)) {
+        checkParts(parts, kEquationTakes, reasons);
+        if (form->numBlanks() == 0)
+            reasons.push_back("leave a term or the result blank, such as a+b=?");
+        if (reasons.empty()) equation(make, *form);
+        return;
+    }
+    // The longest code with which the word begins: "storysign" is not a "story".
+    const Code* code = nullptr;
+    for (const std::span<const Code> table : {std::span<const Code>(codes), miniGameCodes()})
+        for (const Code& one : table)
+            if (parts.code.starts_with(one.name) && (!code || one.name.size() > code->name.size()))
+                code = &one;
+    if (!code) {
+        reasons = {"there is no game \"" + parts.code + "\""};
+        return;
+    }
+    parts.suffix = parts.code.substr(code->name.size());
+    parts.code = code->name;
+    checkParts(parts, code->takes, reasons);
+    if (reasons.empty()) code->make(make);
+}
+
+}  // namespace ravoz

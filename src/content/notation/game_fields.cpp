@@ -1,0 +1,159 @@
+#include "content/notation/game_fields.h"
+
+#include <charconv>
+#include <functional>
+#include <map>
+#include <optional>
+
+namespace ravoz {
+
+namespace {
+
+template <class T>
+bool readNumber(const std::string& text, T& number) {
+    const char* end = text.data() + text.size();
+    const auto [stop, error] = std::from_chars(text.data(), end, number);
+    return error == std::errc{} && stop == end;
+}
+
+bool read(const std::string& text, int& value) { return readNumber(text, value); }
+bool read(const std::string& text, double& value) { return readNumber(text, value); }
+bool read(const std::string& text, std::string& value) {
+    value = text;
+    return true;
+}
+bool read(const std::string& text, bool& value) {
+    value = text == "yes";
+    return value || text == "no";
+}
+bool read(const std::string& text, NumberOrWord& value) {
+    int number = 0;
+    value = readNumber(text, number) ? NumberOrWord(number) : NumberOrWord(text);
+    return !text.empty();
+}
+// Red, green and blue from 0 to 1, such as 0.2,0.5,1.
+bool read(const std::string& text, Tint& value) {
+    const auto one = text.find(','), two = text.rfind(',');
+    return one != two && one != std::string::npos && readNumber(text.substr(0, one), value.red) &&
+           readNumber(text.substr(one + 1, two - one - 1), value.green) &&
+           readNumber(text.substr(two + 1), value.blue);
+}
+template <class T>
+bool read(const std::string& text, std::optional<T>& value) {
+    return read(text, value.emplace());
+}
+
+enum class Outcome { Set, NoSuchRecord, NoSuchValue };
+using Setter = std::function<Outcome(GameEntry&, const std::string&)>;
+
+// A record that every game carries, or one that only some carry.
+template <class Record>
+Record* recordOf(Record& record) {
+    return &record;
+}
+template <class Record>
+Record* recordOf(std::optional<Record>& record) {
+    return record ? &*record : nullptr;
+}
+
+template <class Record, class Field>
+Setter field(Record GameEntry::*record, Field field) {
+    return [record, field](GameEntry& game, const std::string& text) {
+        auto* found = recordOf(game.*record);
+        if (!found) return Outcome::NoSuchRecord;
+        return read(text, found->*field) ? Outcome::Set : Outcome::NoSuchValue;
+    };
+}
+
+const std::map<std::string_view, Setter>& setters() {
+#define FIELD(record, Type, name) \
+    { #record "." #name, field(&GameEntry::record, &Type::name) }
+    static const std::map<std::string_view, Setter> all{
+        {"grayBGY",
+         [](GameEntry& game, const std::string& text) {
+             return read(text, game.grayBGY) ? Outcome::Set : Outcome::NoSuchValue;
+         }},
+        FIELD(question, QuestionOptions, line1),
+        FIELD(question, QuestionOptions, line2),
+        FIELD(question, QuestionOptions, scale),
+        FIELD(question, QuestionOptions, offsetY),
+        FIELD(equation, EquationGroupOptions, scale),
+        FIELD(equation, EquationGroupOptions, offsetY),
+        FIELD(equation, EquationGroupOptions, placeMatch),
+        FIELD(cards, CardOptions, scale),
+        FIELD(cards, CardOptions, offsetX),
+        FIELD(cards, CardOptions, offsetY),
+        FIELD(cards, CardOptions, startRange),
+        FIELD(cards, CardOptions, endRange),
+        FIELD(cards, CardOptions, answerRange),
+        FIELD(cards, CardOptions, category),
+        FIELD(cards, CardOptions, rotation),
+        FIELD(cards, CardOptions, spacing),
+        FIELD(cards, CardOptions, vSpacing),
+        FIELD(cards, CardOptions, numStartRange),
+        FIELD(cards, CardOptions, numEndRange),
+        FIELD(cards, CardOptions, numCorrectMin),
+        FIELD(cards, CardOptions, numCorrectMax),
+        FIELD(cards, CardOptions, groupStartRange),
+        FIELD(cards, CardOptions, groupEndRange),
+        FIELD(matching, MatchingOptions, layout),
+        FIELD(matching, MatchingOptions, numRandom),
+        FIELD(matching, MatchingOptions, classic),
+        FIELD(equations, EquationsOptions, numChoices),
+        FIELD(equations, EquationsOptions, choicesRandom),
+        FIELD(equations, EquationsOptions, placeMatch),
+        FIELD(counting, CountingOptions, rowNum),
+        FIELD(counting, CountingOptions, columnNum),
+        FIELD(counting, CountingOptions, spacing),
+        FIELD(counting, CountingOptions, startNum),
+        FIELD(counting, CountingOptions, skip),
+        FIELD(counting, CountingOptions, placeMatch),
+        FIELD(sequence, SequenceOptions, blankLocation),
+        FIELD(sequence, SequenceOptions, numChoices),
+        FIELD(sequence, SequenceOptions, startNum),
+        FIELD(sequence, SequenceOptions, skip),
+        FIELD(sequence, SequenceOptions, skipMin),
+        FIELD(sequence, SequenceOptions, skipMax),
+        FIELD(sequence, SequenceOptions, placeMatch),
+        FIELD(questions, QuestionsOptions, questionType2),
+        FIELD(questions, QuestionsOptions, numChoices),
+        FIELD(questions, QuestionsOptions, scattered),
+        FIELD(questions, QuestionsOptions, imageCount),
+        FIELD(questions, QuestionsOptions, placeMatch),
+        FIELD(questions, QuestionsOptions, showYellow),
+        FIELD(questions, QuestionsOptions, showGreen),
+        FIELD(questions, QuestionsOptions, startNum),
+        FIELD(questions, QuestionsOptions, skip),
+        FIELD(questions, QuestionsOptions, skipMin),
+        FIELD(questions, QuestionsOptions, skipMax),
+        FIELD(puzzle, PuzzleOptions, imageSet),
+        FIELD(puzzle, PuzzleOptions, number),
+        FIELD(puzzle, PuzzleOptions, otherSlot),
+        FIELD(puzzle, PuzzleOptions, slotColor),
+        FIELD(puzzle, PuzzleOptions, slotAlpha),
+        FIELD(puzzle, PuzzleOptions, bgSlot),
+        FIELD(puzzle, PuzzleOptions, bgSlotColor),
+        FIELD(puzzle, PuzzleOptions, bgSlotAlpha),
+        FIELD(puzzle, PuzzleOptions, minRand),
+        FIELD(puzzle, PuzzleOptions, maxRand),
+    };
+#undef FIELD
+    return all;
+}
+
+}  // namespace
+
+std::string setGameField(GameEntry& game, std::string_view field, const std::string& value) {
+    const auto setter = setters().find(field);
+    if (setter == setters().end()) return "no game has a field \"" + std::string(field) + "\"";
+    switch (setter->second(game, value)) {
+        case Outcome::Set: return "";
+        case Outcome::NoSuchRecord:
+            return "a " + std::string(wordOf(game.gameType)) + " game has no field \"" +
+                   std::string(field) + "\"";
+        case Outcome::NoSuchValue: break;
+    }
+    return "\"" + value + "\" cannot be the value of " + std::string(field);
+}
+
+}  // namespace ravoz

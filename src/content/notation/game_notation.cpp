@@ -1,0 +1,84 @@
+#include "content/notation/game_notation.h"
+
+#include <algorithm>
+#include <set>
+
+#include "content/notation/game_codes.h"
+#include "content/notation/game_fields.h"
+#include "content/pack_content.h"
+
+namespace ravoz {
+
+namespace {
+
+// The words by which the table of looks can mean a game.
+std::set<std::string, std::less<>> wordsFor(const GameEntry& game, const GameParts& parts,
+                                            PackId pack) {
+    std::set<std::string, std::less<>> words{"any",      std::string(wordOf(game.gameType)),
+                                             parts.code, parts.code + parts.suffix,
+                                             parts.kind, std::string(packFolder(pack))};
+    if (game.gameType == GameType::complexEquation) words.insert("sum-of-three");
+    if (parts.count) words.insert("/" + std::to_string(*parts.count));
+    if (parts.dotnum) words.insert("dotnum");
+    if (game.equations) words.insert(game.equations->answerBlank ? "result" : "part");
+    if (game.sequence) {
+        words.insert(game.cards.category);
+        if (const auto places = game.sequence->numItems.maybe())
+            words.insert(std::to_string(*places) + "-places");
+    }
+    words.insert(std::to_string(std::to_string(game.cards.endRange).size()) + "-digits");
+    return words;
+}
+
+}  // namespace
+
+GameNotation::GameNotation(const std::filesystem::path& contentFolder, PackId pack,
+                           Mistakes& mistakes)
+    : pack_(pack) {
+    const ContentFile file(contentFolder, "shared/games.txt", mistakes);
+    for (const Line& line : file.lines()) {
+        Look look;
+        for (const std::string& word : quotedWords(line.text)) {
+            if (const auto field = assignment(word))
+                look.fields.push_back(*field);
+            else
+                look.fits.push_back(word);
+        }
+        if (look.fields.empty()) mistakes.add(file.place(line), "sets nothing");
+        looks_.push_back(std::move(look));
+    }
+}
+
+std::vector<GameEntry> GameNotation::read(std::string_view text,
+                                          std::vector<std::string>& reasons) const {
+    Reasons found;
+    GameParts parts = takeApart(text, found);
+    GameEntry game;
+    makeGame(parts, pack_, game, found);
+    if (found.empty()) {
+        const auto set = [&](const auto& fields) {
+            for (const auto& [field, value] : fields)
+                if (std::string reason = setGameField(game, field, value); !reason.empty())
+                    found.push_back(std::move(reason));
+        };
+        const auto words = wordsFor(game, parts, pack_);
+        const auto fits = [&](const std::string& either) {  // "name|odd"
+            for (std::size_t from = 0; from <= either.size();) {
+                const std::size_t end = std::min(either.find('|', from), either.size());
+                if (words.contains(std::string_view(either).substr(from, end - from))) return true;
+                from = end + 1;
+            }
+            return false;
+        };
+        for (const Look& look : looks_)
+            if (std::ranges::all_of(look.fits, fits)) set(look.fields);
+        set(parts.fields);
+    }
+    if (!found.empty()) {
+        reasons.insert(reasons.end(), found.begin(), found.end());
+        return {};
+    }
+    return std::vector<GameEntry>(parts.twice ? 2 : 1, game);
+}
+
+}  // namespace ravoz

@@ -1,0 +1,112 @@
+#include "content/notation/game_notation.h"
+
+#include <doctest/doctest.h>
+
+#include "support/paths.h"
+
+using namespace ravoz;
+
+namespace {
+
+GameEntry read(std::string_view text, PackId pack = PackId::Second) {
+    Mistakes mistakes;
+    const GameNotation notation(test::source() / "content", pack, mistakes);
+    std::vector<std::string> reasons;
+    const auto games = notation.read(text, reasons);
+    INFO(text);
+    REQUIRE(reasons == std::vector<std::string>{});
+    REQUIRE(games.size() == 1);
+    return games.front();
+}
+
+}  // namespace
+
+TEST_CASE("a game's line becomes the record that its game reads") {
+    SUBCASE("an equation with one blank") {
+        const GameEntry game = read("a-?=c 10-20 /5");
+        CHECK(game.gameType == GameType::equation);
+        CHECK(game.cards.startRange == 10);
+        CHECK(game.cards.endRange == 20);
+        CHECK(game.equations->sign == "-");
+        CHECK(game.equations->choiceTwoBlank);
+        CHECK(!game.equations->choiceOneBlank);
+        CHECK(!game.equations->answerBlank);
+        CHECK(game.equations->numBlanks == 1);
+        CHECK(game.equations->numChoices == 5);
+        CHECK(game.question.line1 == "What's missing?");
+    }
+    SUBCASE("three terms: this pack's sums begin at twice the record's lower bound") {
+        const GameEntry game = read("a+b+c=? 6-14 /4");
+        CHECK(game.gameType == GameType::complexEquation);
+        CHECK(game.cards.startRange == 3);
+        CHECK(game.equations->answerBlank);
+        CHECK(!game.equations->choiceThreeBlank);
+        CHECK(read("a+b+c=? 6-10 /4", PackId::Kindergarten).cards.startRange == 6);
+    }
+    SUBCASE("cards face down, equations and their answers") {
+        const GameEntry game = read("memory sums=num 8-20 /10");
+        CHECK(game.matching->mode == "memory");
+        CHECK(game.matching->layout == 14);
+        CHECK(game.matching->symbol == "random");
+        CHECK(game.cards.category == "numbersToEquations");
+    }
+    SUBCASE("a row that counts down by twos") {
+        const GameEntry game = read("gap6 by2 down 40-100 /4");
+        CHECK(game.sequence->numItems == NumberOrWord(6));
+        CHECK(game.sequence->blankLocation.isRandom());
+        CHECK(game.sequence->order == "descending");
+        CHECK(game.sequence->skip == NumberOrWord(2));
+        CHECK(game.sequence->placeMatch == NumberOrWord(2));
+    }
+    SUBCASE("a pattern with one picture doubled") {
+        const GameEntry game = read("next AAB7 /3");
+        CHECK(game.cards.category == "items");
+        CHECK(game.sequence->patternLength == 3);
+        CHECK(game.sequence->skipPattern == "repeat");
+        CHECK(game.sequence->blankLocation == NumberOrWord(7));
+    }
+    SUBCASE("10 more or less, beside other whole tens away") {
+        const GameEntry game = read("step±10 30-90 /4");
+        CHECK(game.questions->questionType1 == QuestionType::whichIs);
+        CHECK(game.questions->questionType2 == "random");
+        CHECK(game.questions->placeMatch == 10);
+        CHECK(read("step+10 1-9 /4", PackId::Kindergarten).questions->placeMatch == 0);
+    }
+    SUBCASE("a chart of tens and hundreds") {
+        const GameEntry game = read("chart8 10&100 200-700 /4");
+        CHECK(game.questions->rowSkip == 10);
+        CHECK(game.questions->columnSkip == 100);
+        CHECK(game.questions->imageCount == NumberOrWord(8));
+    }
+    SUBCASE("things of which some belong into the basket") {
+        const GameEntry game = read("basketMore 5-6 in 10-99");
+        CHECK(game.gameType == GameType::basketGreaterLessThan);
+        CHECK(game.cards.numEndRange == 99);
+        CHECK(game.cards.numCorrectMin == 1);
+        CHECK(game.cards.numCorrectMax == 4);
+    }
+    SUBCASE("one open slot of an equation, and an equation built whole") {
+        CHECK(read("slots a-?=c 10-20 +2").puzzle->minSlotNum == 3);
+        CHECK(read("slots a+b=? 10-20 +2").puzzle->minSlotNum == 5);
+        CHECK(read("slots ?+?=? 5-8").puzzle->maxSlotNum == 0);
+    }
+    SUBCASE("a taught number doesn't move the host") { CHECK(!read("find#2 stays").nextWaypoint); }
+    SUBCASE("a setting of the line wins over the table of looks") {
+        CHECK(read("count 1-5 /3 cards.scale=0.5 question.line1=\"How many ducks?\"").cards.scale ==
+              0.5);
+    }
+}
+
+TEST_CASE("what a line cannot mean is refused") {
+    Mistakes mistakes;
+    const GameNotation notation(test::source() / "content", PackId::Second, mistakes);
+    for (const char* line :
+         {"a+b=c 1-5 /3", "a+b=? 1-5 two words /3", "a*b=? 1-5 /3", "grid 1-10 /7",
+          "memory cat=dog 1-4 /4", "next 1-5 /3", "next ACB6 /3", "step 1-5 /3", "count3 1-9 /3",
+          "name dog 1-4 /3", "touch", "odd one /3", "show num=num 1-5 /5", "pair /4", "find 3",
+          "slots house 1-5 /3", "cards run 1-9", "a+b=? 1-5 /3 matching.layout=4"}) {
+        std::vector<std::string> reasons;
+        CHECK_MESSAGE(notation.read(line, reasons).empty(), line);
+        CHECK_MESSAGE(!reasons.empty(), line);
+    }
+}

@@ -1,0 +1,129 @@
+#include "content/notation/game_parts.h"
+
+#include <algorithm>
+
+#include "content/content_file.h"
+
+namespace ravoz {
+
+namespace {
+
+std::optional<NumberBounds> twoNumbers(std::string_view text, char between) {
+    const auto at = text.find(between);
+    if (at == std::string_view::npos) return {};
+    const auto low = wholeNumber(text.substr(0, at)), high = wholeNumber(text.substr(at + 1));
+    if (!low || !high) return {};
+    return NumberBounds{*low, *high};
+}
+
+std::optional<NumberBounds> rangeFrom(std::string_view text) {
+    if (const auto one = wholeNumber(text)) return NumberBounds{*one, *one};
+    return twoNumbers(text, '-');
+}
+
+std::optional<EquationForm> finished(EquationForm form, char result) {
+    form.blanks.push_back(result == '?');
+    if (form.sign.empty() || form.blanks.size() < 3 || form.blanks.size() > 4) return {};
+    return form;
+}
+
+}  // namespace
+
+std::vector<std::string> quotedWords(std::string_view text) {
+    std::vector<std::string> words;
+    bool open = false, quoted = false;
+    for (const char c : text) {
+        if (c == '"') {
+            quoted = !quoted;
+        } else if (!quoted && (c == ' ' || c == '\t')) {
+            open = false;
+        } else {
+            if (!open) words.emplace_back();
+            open = true;
+            words.back() += c;
+        }
+    }
+    return words;
+}
+
+std::optional<std::pair<std::string, std::string>> assignment(const std::string& word) {
+    const auto equals = word.find('=');
+    if (equals == std::string::npos) return {};
+    const std::string name = word.substr(0, equals);
+    if (name != "grayBGY" && name.find('.') == std::string::npos) return {};
+    return std::pair{name, word.substr(equals + 1)};
+}
+
+std::string signWord(std::string_view text) {
+    if (text == "±" || text == "+-") return "random";
+    if (text == "×") return "x";
+    return std::string(text);
+}
+
+std::optional<EquationForm> EquationForm::from(std::string_view text) {
+    EquationForm form;
+    std::string_view rest = text;
+    while (!rest.empty()) {
+        const char term = rest.front();
+        if (term != '?' && (term < 'a' || term > 'c')) return {};
+        form.blanks.push_back(term == '?');
+        rest.remove_prefix(1);
+        const auto next = std::min(rest.find_first_of("?abc"), rest.size());
+        const std::string between = signWord(rest.substr(0, next));
+        rest.remove_prefix(next);
+        if (between == "=") return rest.size() == 1 ? finished(form, rest.front()) : std::nullopt;
+        if (between != "+" && between != "-" && between != "random") return {};
+        if (!form.sign.empty() && form.sign != between) return {};
+        form.sign = between;
+    }
+    return {};
+}
+
+int EquationForm::numBlanks() const { return static_cast<int>(std::ranges::count(blanks, true)); }
+
+GameParts takeApart(std::string_view text, Reasons& reasons) {
+    GameParts parts;
+    const std::vector<std::string> words = quotedWords(text);
+    for (std::size_t i = 0; i < words.size(); ++i) {
+        const std::string& word = words[i];
+        const std::string_view tail = std::string_view(word).substr(1);
+        if (i == 0) {
+            parts.code = word;
+        } else if (const auto field = assignment(word)) {
+            parts.fields.push_back(*field);
+        } else if (word == "in" && i + 1 < words.size()) {
+            parts.in = rangeFrom(words[++i]);
+        } else if (const auto range = rangeFrom(word)) {
+            parts.range = range;
+        } else if (word[0] == '/' && wholeNumber(tail)) {
+            parts.count = wholeNumber(tail);
+        } else if (word[0] == '+' && wholeNumber(tail)) {
+            parts.extra = wholeNumber(tail);
+        } else if (word.starts_with("by") && wholeNumber(word.substr(2))) {
+            parts.by = wholeNumber(word.substr(2));
+        } else if (const auto steps = twoNumbers(word, '&')) {
+            parts.steps = steps;
+        } else if (word == "down") {
+            parts.down = true;
+        } else if (word == "grow") {
+            parts.grow = true;
+        } else if (word == "dotnum") {
+            parts.dotnum = true;
+        } else if (word == "rnd") {
+            parts.rnd = true;
+        } else if (word == "stays") {
+            parts.stays = true;
+        } else if (word == "twice") {
+            parts.twice = true;
+        } else if (parts.kind.empty()) {
+            parts.kind = word;
+        } else {
+            reasons.push_back("what does \"" + word + "\" mean?");
+        }
+    }
+    if (parts.range && parts.range->low > parts.range->high)
+        reasons.push_back("the range ends before it starts");
+    return parts;
+}
+
+}  // namespace ravoz

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "content/content_file.h"
+#include "content/notation/game_notation.h"
+#include "content/random_level.h"
+
+namespace ravoz {
+
+// What the files of levels, of random levels and of the calendar have in common.
+
+// The name of the voice that speaks a sentence: its words run together. "What's next?" is spoken by
+// "whatsNext".
+std::string voiceFor(std::string_view sentence);
+
+// The two texts of an introduction, written "First text / second text / its next line".
+struct IntroTexts {
+    std::string first, second;
+    double spacing = 0;  // from the first text to the second
+};
+IntroTexts introTexts(std::string text);
+
+// "level 12: Party Time" is 12 and its title. Nothing when the line has another form.
+std::optional<std::pair<int, std::string>> numberedTitle(const Line& line);
+
+// Reads games, one or two a line, and tells what is wrong with them.
+class GameLines {
+public:
+    GameLines(const std::filesystem::path& contentFolder, PackId pack, Mistakes& mistakes)
+        : notation_(contentFolder, pack, mistakes), pack_(pack), mistakes_(mistakes) {}
+
+    // `owner` is what the games belong to, such as "level12".
+    void read(const ContentFile& file, const Line& line, std::string_view owner,
+              std::vector<GameEntry>& games) const;
+
+private:
+    GameNotation notation_;
+    PackId pack_;
+    Mistakes& mistakes_;
+};
+
+// "random 3: What Comes Next?" and the lines below it. `image` takes the picture of a calendar
+// page.
+RandomLevelEntry readRandomLevel(const ContentFile& file, const Line& line, int number,
+                                 Mistakes& mistakes, std::string* image = nullptr);
+
+// "pool trueOrFalse" and its games.
+void readPool(const ContentFile& file, const Line& line, const GameLines& games,
+              RandomGamePools& pools, Mistakes& mistakes);
+
+}  // namespace ravoz

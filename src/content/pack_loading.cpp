@@ -1,0 +1,214 @@
+#include "content/pack_loading.h"
+
+#include <algorithm>
+
+#include "content/check.h"
+#include "content/notation/level_lines.h"
+
+namespace ravoz {
+
+namespace {
+
+// Reads a pack's levels.txt: worlds, levels and the ring behind them. Without `games` it reads the
+// hosts alone.
+class LevelReader {
+public:
+    LevelReader(const ContentFile& file, const GameLines* games, PackContent& pack,
+                Mistakes& mistakes)
+        : file_(file), games_(games), pack_(pack), mistakes_(mistakes) {
+        common_.music = "selectionOneMusic";
+        common_.levelIntroTextXOffset = -11;  // above the hand that the presenter waves
+        common_.levelIntroTextYOffset = -98;
+    }
+
+    void read() {
+        for (const Line& line : file_.lines()) {
+            const std::string word = line.first();
+            if (word == "world")
+                readWorld(line);
+            else if (word == "level")
+                readLevel(line);
+            else if (word == "ring")
+                readRing(line);
+            else
+                mistakes_.add(file_.place(line), "expected a world, a level or the ring");
+        }
+    }
+
+private:
+    void readWorld(const Line& line) {
+        common_.world = wholeNumber(line.rest()).value_or(0);
+        if (common_.world < 1 || common_.world > 3)
+            mistakes_.add(file_.place(line), "the worlds are 1, 2 and 3");
+        common_.levelSetting.clear();
+        common_.collectItems.clear();
+        walks_.clear();
+        for (const Line& part : line.inside) {
+            if (part.first() == "ground")
+                common_.levelSetting = part.rest();
+            else if (part.first() == "walks")
+                walks_ = splitWords(part.rest());
+            else if (part.first() == "collects")
+                common_.collectItems = part.rest();
+            else
+                mistakes_.add(
+                    file_.place(part),
+                    "a world has a ground, walks and, for the youngest, what it collects");
+        }
+        if (common_.levelSetting.empty() || walks_.empty())
+            mistakes_.add(file_.place(line), "a world needs its ground and walks");
+    }
+
+    // A row as its world has it. The levels take the walks in turn.
+    LevelEntry newRow() const {
+        LevelEntry row = common_;
+        if (!walks_.empty()) row.levelMoveStyle = walks_[pack_.levelEditor.size() % walks_.size()];
+        return row;
+    }
+
+    // "Pinkie", or "Pinkie (PinkieV2)" for a host with a figure of its own.
+    static void setHost(LevelEntry& row, const std::vector<std::string>& words) {
+        if (words.empty()) return;
+        row.selectScreenNameText = words[0];
+        row.selectScreenNameVO = voiceFor(words[0]);
+        row.character = words.size() < 2 ? words[0] : words[1].substr(1, words[1].size() - 2);
+    }
+
+    void setIntroduction(LevelEntry& row, const std::string& sentence) {
+        IntroTexts texts = introTexts(sentence);
+        row.levelIntroVO = voiceFor(sentence);
+        row.levelIntroTextLine1 = std::move(texts.first);
+        row.levelIntroTextLine2 = std::move(texts.second);
+        row.levelIntroTextSpacing = texts.spacing;
+    }
+
+    // False when the line doesn't describe the level: then it is a game.
+    bool readSetting(const Line& line, LevelEntry& row) {
+        const std::string word = line.first(), rest = line.rest();
+        if (word == "host")
+            setHost(row, splitWords(rest));
+        else if (word == "says")
+            setIntroduction(row, rest);
+        else if (word == "shows")
+            row.levelIntroShowTime = std::chrono::milliseconds(wholeNumber(rest).value_or(0));
+        else if (word == "walk")
+            row.levelMoveStyle = rest;
+        else if (word == "ground")
+            row.levelSetting = rest;
+        else if (word == "collects")
+            row.collectItems = rest;
+        else if (word == "mirrored")
+            row.flipChar = true;
+        else
+            return false;
+        return true;
+    }
+
+    void add(const Line& line, LevelEntry row) {
+        if (row.character.empty()) mistakes_.add(file_.place(line), "has no host");
+        if (games_ && row.levelIntroTextLine1.empty())
+            mistakes_.add(file_.place(line), "says nothing at its start");
+        if (row.levelIntroShowTime.count() <= 0)
+            mistakes_.add(file_.place(line), "say how many milliseconds it shows");
+        pack_.levelEditor.push_back(std::move(row));
+    }
+
+    void readLevel(const Line& line) {
+        const int number = static_cast<int>(pack_.levelEditor.size()) + 1;
+        const std::string name = "level" + std::to_string(number);
+        LevelEntry row = newRow();
+        if (const auto title = numberedTitle(line); title && title->first == number)
+            row.selectScreenSubtitleText = title->second;
+        else
+            mistakes_.add(file_.place(line),
+                          "expected \"level " + std::to_string(number) + ": Its title\"");
+        std::vector<GameEntry> games;
+        for (const Line& part : line.inside)
+            if (!readSetting(part, row) && games_) games_->read(file_, part, name, games);
+        add(line, std::move(row));
+        if (games_) pack_.gameDetails.push_back(std::move(games));
+    }
+
+    // The hosts behind the last level. What they play, the random levels tell.
+    void readRing(const Line& line) {
+        LevelEntry common = common_;
+        common.selectScreenSubtitleText = line.rest();
+        std::vector<std::vector<std::string>> hosts;
+        for (const Line& part : line.inside) {
+            if (part.first() == "host")
+                hosts.push_back(splitWords(part.rest()));
+            else if (!readSetting(part, common))
+                mistakes_.add(file_.place(part),
+                              "the ring has hosts, and one introduction for all");
+        }
+        for (const std::vector<std::string>& host : hosts) {
+            LevelEntry row = common;
+            row.levelMoveStyle = newRow().levelMoveStyle;
+            setHost(row, host);
+            add(line, std::move(row));
+        }
+    }
+
+    const ContentFile& file_;
+    const GameLines* games_;
+    PackContent& pack_;
+    Mistakes& mistakes_;
+    LevelEntry common_;  // what the next levels have in common
+    std::vector<std::string> walks_;
+};
+
+void readRandomLevels(const ContentFile& file, const GameLines& games, PackContent& pack,
+                      Mistakes& mistakes) {
+    for (const Line& line : file.lines()) {
+        const std::string word = line.first();
+        if (word == "random") {
+            const int number = static_cast<int>(pack.randomLevelDetails.size()) + 1;
+            pack.randomLevelDetails.push_back(readRandomLevel(file, line, number, mistakes));
+        } else if (word == "pool") {
+            readPool(file, line, games, pack.randomGameDetails, mistakes);
+        } else if (word == "surprises") {
+            pack.randomLevelOptions = line.entries();
+        } else {
+            mistakes.add(file.place(line), "expected a random level, a pool or the surprises");
+        }
+    }
+}
+
+std::string levelsFile(PackId id) { return std::string(packFolder(id)) + "/levels.txt"; }
+
+}  // namespace
+
+bool isWritten(const std::filesystem::path& contentFolder, PackId id) {
+    Mistakes missing;
+    const ContentFile file(contentFolder, levelsFile(id), missing);
+    return std::ranges::any_of(file.lines(), [](const Line& line) {
+        return std::ranges::count(line.inside, "says", &Line::first) > 0;
+    });
+}
+
+PackContent loadPack(const std::filesystem::path& contentFolder, PackId id) {
+    Mistakes mistakes;
+    PackContent pack;
+    pack.id = id;
+    const GameLines games(contentFolder, id, mistakes);
+    LevelReader(ContentFile(contentFolder, levelsFile(id), mistakes), &games, pack, mistakes)
+        .read();
+    const std::string random = std::string(packFolder(id)) + "/random.txt";
+    if (std::filesystem::exists(contentFolder / random))
+        readRandomLevels(ContentFile(contentFolder, random, mistakes), games, pack, mistakes);
+    pack.miniGames = readMiniGameTables(contentFolder, packFolder(id), mistakes);
+    if (!mistakes.any()) checkPack(pack, mistakes);
+    mistakes.throwIfAny();
+    return pack;
+}
+
+std::vector<LevelEntry> loadHosts(const std::filesystem::path& contentFolder, PackId id) {
+    Mistakes mistakes;
+    PackContent pack;
+    LevelReader(ContentFile(contentFolder, levelsFile(id), mistakes), nullptr, pack, mistakes)
+        .read();
+    mistakes.throwIfAny();
+    return std::move(pack.levelEditor);
+}
+
+}  // namespace ravoz

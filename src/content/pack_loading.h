@@ -1,0 +1,19 @@
+#pragma once
+
+#include <filesystem>
+#include <vector>
+
+#include "content/pack_content.h"
+
+namespace ravoz {
+
+// Whether the levels of a pack have been written. Before that its file may lend its hosts.
+bool isWritten(const std::filesystem::path& contentFolder, PackId id);
+
+// Reads a pack from the content folder. Throws ContentError when anything in it is wrong.
+PackContent loadPack(const std::filesystem::path& contentFolder, PackId id);
+
+// Reads only who hosts the levels of a pack.
+std::vector<LevelEntry> loadHosts(const std::filesystem::path& contentFolder, PackId id);
+
+}  // namespace ravoz

@@ -1,0 +1,89 @@
+#include "content/tables/shared_tables.h"
+
+namespace ravoz {
+
+namespace {
+
+// Small things differ a little in size, so that no path looks like the other.
+constexpr double kSmallest = 0.92, kLargest = 1.08;
+constexpr double kShadowWidth = 60;                   // of the shadow's picture at scale 1
+constexpr std::chrono::milliseconds kCollected{850};  // the host, walking for a second, is there
+constexpr std::chrono::milliseconds kAppears{700}, kVanishes{500}, kTrail{150};
+
+// "findEgg 30x36", and below it what comes out of it.
+class FindReader {
+public:
+    FindReader(const ContentFile& file, Mistakes& mistakes) : file_(file), mistakes_(mistakes) {}
+
+    CollectItemOption read(const Line& line) {
+        CollectItemOption find;
+        const Point size = sizeOf(line);
+        find.image = line.first();
+        find.width = size.x;
+        find.height = size.y;
+        find.randSMin = kSmallest;
+        find.randSMax = kLargest;
+        find.shadowScaleX = find.shadowScaleY = size.x / kShadowWidth;
+        find.collectDelay = kCollected;
+        find.animation.id = "disappear";
+        find.animation.duration = kVanishes;
+        for (const Line& part : line.inside) readPart(part, find);
+        return find;
+    }
+
+private:
+    Point sizeOf(const Line& line) {
+        const std::vector<std::string> words = line.words();
+        const auto size = words.size() > 1 ? pointFrom(words[1], 'x') : std::nullopt;
+        if (!size) mistakes_.add(file_.place(line), "say the picture's size, such as 30x36");
+        return size.value_or(Point{});
+    }
+
+    void readPart(const Line& part, CollectItemOption& find) {
+        const std::string word = part.first();
+        const std::vector<std::string> values = splitWords(part.rest());
+        if (word == "becomes" && values.size() == 2) {
+            const Point size = pointFrom(values[1], 'x').value_or(Point{});
+            find.switchTo = values[0];
+            find.switchW = size.x;
+            find.switchH = size.y;
+            find.switchOffY = (find.height - size.y) / 2;  // both stand on the ground
+            find.animation.id = "";                        // it makes room at once
+            find.switchAppearAnim.id = "hop";
+            find.switchAppearAnim.duration = kAppears;
+        } else if (word == "moves" && values.size() == 2) {
+            find.switchAnim.id = values[0];
+            find.switchAnim.minX = find.switchAnim.maxX = realNumber(values[1]).value_or(0);
+        } else if (word == "sound" && !values.empty()) {
+            find.sound = values[0];
+            if (values.size() > 1) find.soundTwo = values[1];
+        } else if (word == "trail" && values.size() == 1) {
+            AnimationInfo& moving = find.switchTo.empty() ? find.animation : find.switchAppearAnim;
+            moving.particles = values[0];
+            moving.particleDuration = kTrail;
+        } else if (word == "blinks") {
+            find.switchEyelids = true;
+        } else {
+            mistakes_.add(file_.place(part),
+                          "a find has \"becomes PICTURE 30x30\", moves, blinks, sound and trail");
+        }
+    }
+
+    const ContentFile& file_;
+    Mistakes& mistakes_;
+};
+
+}  // namespace
+
+void readFinds(const std::filesystem::path& contentFolder, LevelDetails& details,
+               Mistakes& mistakes) {
+    const ContentFile file(contentFolder, "shared/finds.txt", mistakes);
+    FindReader reader(file, mistakes);
+    for (const Line& line : file.lines()) {
+        if (line.first() != "finds") mistakes.add(file.place(line), "expected \"finds NAME\"");
+        for (const Line& find : line.inside)
+            details.collectItemOptions[line.rest()].push_back(reader.read(find));
+    }
+}
+
+}  // namespace ravoz

@@ -1,0 +1,57 @@
+#include "content/tables/level_details.h"
+
+#include <charconv>
+
+#include "content/tables/shared_tables.h"
+
+namespace ravoz {
+
+namespace {
+
+void readVoices(const std::filesystem::path& folder, LevelDetails& details, Mistakes& mistakes) {
+    const ContentFile file(folder, "shared/voices.txt", mistakes);
+    for (const Line& line : file.lines())
+        for (const std::string& picture : line.entries())
+            if (!details.voices.emplace(picture, line.first()).second)
+                mistakes.add(file.place(line), "\"" + picture + "\" has two voices");
+}
+
+}  // namespace
+
+std::optional<double> realNumber(std::string_view text) {
+    double value = 0;
+    const auto [stop, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    if (error != std::errc{} || stop != text.data() + text.size()) return {};
+    return value;
+}
+
+std::optional<Point> pointFrom(std::string_view text, char between) {
+    const auto at = text.find(between);
+    if (at == std::string_view::npos) return {};
+    const auto x = realNumber(text.substr(0, at)), y = realNumber(text.substr(at + 1));
+    if (!x || !y) return {};
+    return Point{*x, *y};
+}
+
+std::string LevelDetails::voiceOf(std::string_view picture) const {
+    if (const auto voice = voices.find(picture); voice != voices.end()) return voice->second;
+    // The card of a picture is named like the picture.
+    if (picture.ends_with("Card")) {
+        const std::string_view shown = picture.substr(0, picture.size() - 4);
+        if (const auto voice = voices.find(shown); voice != voices.end()) return voice->second;
+    }
+    return std::string(picture);
+}
+
+LevelDetails loadLevelDetails(const std::filesystem::path& contentFolder) {
+    LevelDetails details;
+    Mistakes mistakes;
+    readImageSets(contentFolder, details.imageSets, mistakes);
+    readGrounds(contentFolder, details, mistakes);
+    readFinds(contentFolder, details, mistakes);
+    readVoices(contentFolder, details, mistakes);
+    mistakes.throwIfAny();
+    return details;
+}
+
+}  // namespace ravoz

@@ -1,0 +1,94 @@
+#include "content/tables/level_details.h"
+
+#include <doctest/doctest.h>
+
+#include <cmath>
+#include <fstream>
+
+#include "content/content_error.h"
+#include "content/pack_loading.h"
+#include "support/paths.h"
+#include "support/temporary_folder.h"
+
+using namespace ravoz;
+
+namespace {
+
+const auto kContent = test::source() / "content";
+
+double distance(Point a, Point b) { return std::hypot(a.x - b.x, a.y - b.y); }
+
+}  // namespace
+
+TEST_CASE("a host walks from stop to stop without a jump") {
+    const LevelDetails details = loadLevelDetails(kContent);
+    CHECK(details.waypoints.size() >= 2 * 3);
+    for (const auto& [name, stretches] : details.waypoints) {
+        INFO(name);
+        for (std::size_t w = 0; w + 1 < stretches.size(); ++w) {
+            const PathAnimation& stretch = stretches[w];
+            CHECK(distance(stretch.origpath.back(), *stretch.finish) < 0.01);
+            CHECK(distance(*stretch.finish, *stretches[w + 1].start) < 0.01);
+            Point last = *stretch.start;
+            for (const Point point : stretch.origpath) {
+                CHECK(distance(last, point) < 6);
+                last = point;
+            }
+        }
+    }
+}
+
+TEST_CASE("the youngest hosts react at every stop and find something on every way") {
+    const LevelDetails details = loadLevelDetails(kContent);
+    for (const LevelEntry& row : loadHosts(kContent, PackId::PreK)) {
+        INFO(row.character);
+        const auto& moves = details.moveOptions.at(row.levelMoveStyle);
+        CHECK(moves.size() + 1 == details.waypoints.at(row.levelMoveStyle).size());
+        CHECK(moves.front().inPlaceAnim.id != "");
+        CHECK(details.collectItemOptions.at(row.collectItems).size() >= moves.size());
+    }
+}
+
+TEST_CASE("there are stories for numbers of every size") {
+    const ImageSets sets = loadLevelDetails(kContent).imageSets;
+    CHECK(sets.wordProblems.addition.size() == 9);
+    CHECK(sets.wordProblems.subtraction.size() == 14);
+    CHECK(sets.wordProblems.addition[0][0] == "Frances the frog ate firstNum flies for lunch");
+    CHECK(sets.wordProblemsAddition.num1000 == std::vector{7, 8, 9});
+}
+
+TEST_CASE("pictures are named by the voice of their thing") {
+    const LevelDetails details = loadLevelDetails(kContent);
+    CHECK(details.voiceOf("sixCookies") == "cookies");
+    CHECK(details.voiceOf("sameFishCard") == "fish");
+    CHECK(details.voiceOf("oneDuckCard") == "duck");
+    CHECK(details.voiceOf("twentyOne") == "twentyOne");
+}
+
+TEST_CASE("a mistake in the shared tables is told with its file, line and reason") {
+    struct Case {
+        std::string file, text, mistake;
+    };
+    for (const Case& one : {
+             Case{"stories.txt", "add 10\n  firstNum and firstNum.\n  a\n  b\n",
+                  "shared/stories.txt:1: must tell firstNum and secondNum once each"},
+             Case{"grounds.txt",
+                  "ground hill 840x240\n  path\n    0,300 100,300\n  walk\n    stops 9 5\n",
+                  "shared/grounds.txt:4: needs a path, its stops from left to right and the star "
+                  "behind them"},
+             Case{"voices.txt", "duck twoDucks\ngoose twoDucks\n",
+                  "shared/voices.txt:2: \"twoDucks\" has two voices"},
+             Case{"pictures.txt", "howManyFishList fish\n",
+                  "shared/pictures.txt:1: there is no set \"howManyFishList\""},
+         }) {
+        const test::TemporaryFolder folder;
+        std::filesystem::copy(kContent / "shared", folder.path() / "shared");
+        std::ofstream(folder.path() / "shared" / one.file) << one.text;
+        try {
+            loadLevelDetails(folder.path());
+            FAIL_CHECK("no mistake found: " << one.mistake);
+        } catch (const ContentError& error) {
+            CHECK(error.mistakes().front() == one.mistake);
+        }
+    }
+}

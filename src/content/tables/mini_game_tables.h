@@ -1,0 +1,74 @@
+#pragma once
+
+#include <chrono>
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "content/content_file.h"
+#include "content/tables/level_details.h"
+#include "rules/draw.h"
+
+namespace ravoz {
+
+struct PictureSize {
+    double w = 0, h = 0;
+    bool operator==(const PictureSize&) const = default;
+};
+
+// A picture that is cut into pieces and put together again.
+struct PuzzleSet {
+    std::string image;  // "Egg": "Images/puzzleEgg.png", and its outline "Images/slotEgg.png"
+    std::vector<std::string> voices;  // its name, one word after the other: "orange", "ballVO"
+    PictureSize size, slot;
+    std::vector<int> maskSet;       // the ways to cut it
+    double puzzleOffsetY = 0;       // from the puzzle's usual place
+    double puzzleSlotsScale = 0.4;  // in the game that moves whole shapes to their outlines
+};
+
+// A thing to count, by touch or into the basket.
+struct CountingItem {
+    std::string id;            // the picture
+    int numColors = 1;         // above 1 there are so many pictures of it: "pepper1", "pepper2"
+    std::string name, plural;  // as they are written
+    std::string pluralVO;
+    PictureSize size;
+    Point number;             // where its number stands, in shares of its size from its middle
+    AnimationInfo animation;  // how it leaves, with both sounds
+    std::chrono::milliseconds delayVO{0};  // until the sentence goes on behind the plural
+};
+
+// A row of the plan by which numbers are taught.
+struct TouchNumberStep {
+    enum class Mode {
+        Teach,        // the number is shown and named
+        TeachChoose,  // then the child touches it
+        Choose,       // the child finds it among others
+    } mode = Mode::Choose;
+    std::vector<std::optional<int>> numbers;  // asked for in turn; empty: any
+    Range numChoices{1, 1};
+    std::optional<Range> choicesRange;  // of the others; absent: near the asked number
+    bool randomOrder = false;
+};
+
+struct ColorfulNumber {
+    PictureSize size;
+    double tScale = 1, cScale = 1;  // alone; among others
+};
+
+// What the mini-games of a pack are played with. Lists start at 0 here.
+struct MiniGameTables {
+    std::vector<PuzzleSet> objectSets, colorSets, shapeSets;
+    std::vector<CountingItem> countingImageOptions, basketItemOptions;
+    std::vector<TouchNumberStep> touchTheNumberOptions;
+    std::vector<ColorfulNumber> colorfulNumbers;  // from 1 on
+    std::vector<std::string> randomRewardSounds;
+};
+
+// The shared tables, with the lists that a pack has of its own in the folder `packFolder`.
+MiniGameTables readMiniGameTables(const std::filesystem::path& contentFolder,
+                                  std::string_view packFolder, Mistakes& mistakes);
+
+}  // namespace ravoz

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <string_view>
+
+#include "content/content_file.h"
+#include "content/tables/level_details.h"
+
+namespace ravoz {
+
+// The parts of the shared tables: the pictures, layouts, facts and stories that games deal, the
+// grounds with their walks, and what the youngest hosts find there.
+void readImageSets(const std::filesystem::path& contentFolder, ImageSets& sets, Mistakes& mistakes);
+void readGrounds(const std::filesystem::path& contentFolder, LevelDetails& details,
+                 Mistakes& mistakes);
+void readFinds(const std::filesystem::path& contentFolder, LevelDetails& details,
+               Mistakes& mistakes);
+
+std::optional<double> realNumber(std::string_view text);
+// "-58,4" or "840x240"
+std::optional<Point> pointFrom(std::string_view text, char between);
+
+}  // namespace ravoz

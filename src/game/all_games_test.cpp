@@ -1,0 +1,22 @@
+#include "game/ravoz_math.h"
+
+#include <doctest/doctest.h>
+
+using namespace ravoz;
+
+TEST_CASE("every type of game that a level can name has something that plays it") {
+    constexpr std::array unbuilt{
+        GameType::puzzle,
+
+        GameType::basket,        GameType::basketEvenOdd,  GameType::basketGreaterLessThan,
+
+        GameType::cardSlots,     GameType::puzzleSlots,
+
+        GameType::touchCounting, GameType::bubbleCounting, GameType::touchTheNumber,
+    };
+    const GameFactories factories = allGames();
+    for (const GameTypeRow& row : kGameTypes) {
+        CAPTURE(row.word);
+        CHECK(factories.contains(row.type) != contains(unbuilt, row.type));
+    }
+}

@@ -1,0 +1,242 @@
+#include "rules/questions/questions.h"
+
+#include <doctest/doctest.h>
+
+#include <algorithm>
+#include <array>
+#include <chrono>
+#include <map>
+
+#include "rules/reader.h"
+#include "support/sample_records.h"
+#include "support/sample_sets.h"
+#include "support/voices.h"
+
+namespace ravoz {
+
+using namespace std::chrono_literals;
+using namespace test;
+
+namespace {
+
+const ImageSets kSets = sampleSets();
+
+struct Row {
+    std::string name;
+    GameEntry record;
+};
+
+// Every kind, with records at the edges of what content may ask.
+const std::vector<Row> kRecords{
+    {"things", question(QuestionType::howMany, "random", "numbers", {1, 20}, 5)},
+    {"things as dots", question(QuestionType::howMany, "random", "dots", {1, 10}, 3)},
+    {"things as groups", question(QuestionType::howMany, "random", "both", {1, 5}, 3)},
+    {"twos", counted({2, 20}, 2)},
+    {"fives", counted({5, 50}, 5)},
+    {"tens", counted({20, 100}, 10)},
+    {"shapes", question(QuestionType::howManyAre, "random", "numbers", {5, 10})},
+    {"many shapes", question(QuestionType::howManyAre, "random", "dots", {15, 20})},
+    {"more apples", question(QuestionType::howManyApples, "add", "applesbananas", {1, 10})},
+    {"fewer apples", question(QuestionType::howManyApples, "subtract", "numbers", {1, 10})},
+    {"few apples", question(QuestionType::howManyApples, "random", "numbersDots", {1, 5}, 3)},
+    {"very few apples", question(QuestionType::howManyApples, "random", "numbers", {1, 3}, 2)},
+    {"first, last", question(QuestionType::whichNumberIs, "FirstLast", "numbers", {1, 10}, 3)},
+    {"most, least", question(QuestionType::whichNumberIs, "MostLeast", "groups", {1, 10}, 5)},
+    {"greatest", question(QuestionType::whichNumberIs, "GreaterLess", "numbers", {100, 999})},
+    {"greater", question(QuestionType::whichNumberIs, "GreaterLess", "numbers", {1, 99}, 2)},
+    {"least", question(QuestionType::whichNumberIs, "least", "numbers", {1, 99}, 2)},
+    {"bigger", question(QuestionType::whichNumberIs, "BiggerSmaller", "numbers", {1, 20})},
+    {"fruit", question(QuestionType::whichOneHas, "random", "applesbananas", {1, 10}, 2)},
+    {"most fruit", question(QuestionType::whichOneHas, "more", "applesbananas", {1, 10}, 3)},
+    {"sizes", question(QuestionType::whichItemIs, "BiggerSmaller", "", {1, 2}, 3)},
+    {"even", question(QuestionType::whichOneIs, "random", "random", {1, 10}, 3)},
+    {"even to 100", question(QuestionType::whichOneIs, "even", "numbers", {10, 99})},
+    {"shape", question(QuestionType::whichOneIsA, "random", "shape", {1, 10}, 5)},
+    {"shape items", with(question(QuestionType::whichOneIsA, "random", "shapeItem", {1, 10}, 6),
+                         [](GameEntry& r) { r.questions->numAnswers = 2; })},
+    {"colour", question(QuestionType::whichOneIsA, "random", "colorItem", {1, 8}, 2)},
+    {"mixed colours",
+     with(question(QuestionType::whichOneIsA, "random", "colorItemAndColor", {1, 8}, 5),
+          [](GameEntry& r) { r.questions->numAnswers = 3; })},
+    {"named numbers", with(question(QuestionType::whichOneIsA, "random", "numbers", {1, 10}, 6),
+                           [](GameEntry& r) { r.questions->numAnswers = 2; })},
+    {"same", question(QuestionType::whichIsTheSame, "", "", {1, 10}, 3)},
+    {"odd look", question(QuestionType::whichIsDifferent, "hidden object", "", {1, 10})},
+    {"odd kind", question(QuestionType::whichIsDifferent, "category", "", {1, 10})},
+    {"animal", question(QuestionType::whatAnimal, "random", "", {1, 10}, 3)},
+    {"a step", question(QuestionType::whichIs, "random", "numbers", {20, 90})},
+    {"10 less than 20", with(question(QuestionType::whichIs, "less than", "numbers", {20, 20}, 3),
+                             [](GameEntry& r) {
+                                 r.questions->skip = 10;
+                                 r.questions->placeMatch = 10;
+                             })},
+    {"1 less than 2", question(QuestionType::whichIs, "less than", "numbers", {2, 2}, 3)},
+    {"a drawn step", with(question(QuestionType::whichIs, "random", "numbers", {1, 90}),
+                          [](GameEntry& r) { r.questions->skip = NumberOrWord("random"); })},
+    {"relation", question(QuestionType::greaterLessEqual, "random", "numbers", {1, 99}, 3)},
+    {"no equal", question(QuestionType::greaterLessEqual, "no equal", "numbers", {1, 2}, 3)},
+    {"sign", question(QuestionType::whichSignIsMissing, "random", "numbers", {3, 99}, 2)},
+    {"sum, true?", question(QuestionType::trueOrFalse, "oneEquation", "numbers", {3, 999}, 2)},
+    {"product, true?",
+     with(question(QuestionType::trueOrFalse, "oneEquation", "numbers", {4, 20}, 2),
+          [](GameEntry& r) { r.questions->symbol = "x"; })},
+    {"quotient, true?", with(question(QuestionType::trueOrFalse, "random", "numbers", {1, 20}, 2),
+                             [](GameEntry& r) { r.questions->symbol = "/"; })},
+    {"balance", with(question(QuestionType::trueOrFalse, "twoEquations", "numbers", {1, 40}, 2),
+                     [](GameEntry& r) { r.questions->symbol = "random"; })},
+    {"products, balanced",
+     with(question(QuestionType::trueOrFalse, "twoEquations", "numbers", {1, 12}, 2),
+          [](GameEntry& r) { r.questions->symbol = "x"; })},
+    {"sentence", question(QuestionType::whichSentence, "random", "", {1, 10})},
+    {"smallest sentence", question(QuestionType::whichSentence, "random", "", {1, 3}, 3)},
+    {"picture with sentence", question(QuestionType::whichAdditionSentence, "", "", {1, 5}, 3)},
+    {"chart", with(question(QuestionType::whichNumberIsMissing, "", "numbers", {1, 90}, 5),
+                   [](GameEntry& r) { r.questions->imageCount = 8; })},
+    {"chart of 3", with(question(QuestionType::whichNumberIsMissing, "", "numbers", {1, 3}, 5),
+                        [](GameEntry& r) { r.questions->imageCount = 6; })},
+    {"story", question(QuestionType::wordProblem, "random", "numbers", {1, 50})},
+    {"operation", question(QuestionType::wordProblem, "random", "operations", {1, 50}, 2)},
+    {"parity grid", grid(QuestionType::pickEvenOdd, {1, 20}, 4, 2)},
+    {"full parity grid", grid(QuestionType::pickEvenOdd, {1, 10}, 5, 2, "all")},
+    {"side grid", grid(QuestionType::allGreaterLessThan, {1, 100}, 6, 2)},
+    {"smallest side grid", grid(QuestionType::allGreaterLessThan, {1, 3}, 3, 1, "dots")},
+    {"counting", counting({30, 60}, 10, 1)},
+    {"counting by 10", counting({10, 100}, 10, 10)},
+    {"row", row("numbers", {1, 20}, {})},
+    {"row down by 5", row("numbers", {1, 60}, {.skip = 5, .order = "descending"})},
+    {"growing row", row("numbers", {1, 60}, {.numItems = 6, .skip = 1, .skipPattern = "+"})},
+    {"growing down", row("numbers", {1, 30}, {.skip = 2, .skipPattern = "+", .order = "down"})},
+    {"irregular row",
+     row("numbers", {1, 80}, {.skip = NumberOrWord("none"), .skipMin = 2, .skipMax = 9})},
+    {"irregular down",
+     row("numbers", {1, 80},
+         {.skip = NumberOrWord("none"), .skipMin = 2, .skipMax = 9, .order = "down"})},
+    {"row by place", row("numbers", {10, 100}, {.skip = 10, .placeMatch = 10})},
+    {"drawn row",
+     row("numbers", {1, 100},
+         {.numItems = NumberOrWord(), .numChoices = NumberOrWord(), .placeMatch = NumberOrWord()})},
+    {"pattern", row("items", {1, 8}, {.numItems = 5, .patternLength = 2})},
+    {"short pattern", row("items", {1, 8}, {.numItems = 5, .patternLength = 3})},
+    {"long pattern", row("items", {1, 8}, {.numItems = 8, .numChoices = 5, .patternLength = 4})},
+    {"doubled pattern",
+     row("items", {1, 8},
+         {.numItems = 7, .numChoices = 3, .skipPattern = "repeat", .patternLength = 3})},
+};
+
+std::optional<QuestionRound> deal(const GameEntry& record, PackId pack, QuestionMemory& memory,
+                                  Rng& rng) {
+    Dealt<QuestionRound> round = makeRound({record, packTraits(pack), kSets, memory, rng});
+    if (!round) FAIL_CHECK(round.error().why);
+    return round ? std::optional(std::move(*round)) : std::nullopt;
+}
+
+// Two packs have numbers to 100 only.
+bool fits(const GameEntry& record, PackId pack) {
+    return record.cards.endRange <= packTraits(pack).questions.numbers.high;
+}
+
+bool isRecorded(const Speech& speech) {
+    return std::ranges::all_of(speech, [](const SpeechStep& step) {
+        return step.clip != SpeechStep::Clip::Phrase || voices().contains(step.word);
+    });
+}
+
+int wantedCards(const GameEntry& record) {
+    return record.questions ? record.questions->numAnswers.maybe().value_or(1) : 1;
+}
+
+}  // namespace
+
+TEST_CASE("every question has as many right cards as it asks for, and no other card answers it") {
+    for (PackId pack : kAllPacks)
+        for (const auto& [name, record] : kRecords) {
+            if (!fits(record, pack)) continue;
+            CAPTURE(name);
+            CAPTURE(packKey(pack));
+            QuestionMemory memory;
+            Rng rng(7);
+            for (int i = 0; i < 60; ++i) {
+                const auto round = deal(record, pack, memory, rng);
+                if (!round) break;
+                if (round->across == 0) {
+                    const auto right = std::ranges::count(round->choices, true, &Choice::right);
+                    REQUIRE(right == wantedCards(record));
+                    REQUIRE(round->choices.size() >= 2);
+                }
+                REQUIRE((!round->lines.first.empty() || round->kind == QuestionKind::Story));
+                for (const Choice& card : round->choices)
+                    REQUIRE(card.right == test::answers(*round, card, kSets));
+                for (const Speech& speech : round->instruction.ways) REQUIRE(isRecorded(speech));
+            }
+        }
+}
+
+TEST_CASE("wild picking always ends with a win") {
+    Rng rng(3);
+    for (const auto& [name, record] : kRecords) {
+        CAPTURE(name);
+        QuestionMemory memory;
+        for (PackId pack : kAllPacks) {
+            if (!fits(record, pack)) continue;
+            auto round = deal(record, pack, memory, rng);
+            if (!round) break;
+            Pick last = Pick::Ignored;
+            for (int i = 0; i < 2000 && last != Pick::Won; ++i) {
+                const auto card = std::size_t(rng.between(0, int(round->choices.size())));
+                const bool gone = card >= round->choices.size() || round->choices[card].taken;
+                const bool right = !gone && round->isRight(card);
+                last = round->pick(card);
+                REQUIRE((last == Pick::Ignored) == gone);
+                const bool taken = last == Pick::Right || last == Pick::Won;
+                REQUIRE(taken == right);
+                if (last == Pick::Wrong) REQUIRE(round->choices[card].taken != round->wrongStays);
+            }
+            REQUIRE(last == Pick::Won);
+            for (std::size_t card = 0; card < round->choices.size(); ++card)
+                REQUIRE(round->pick(card) == Pick::Ignored);
+        }
+    }
+}
+
+TEST_CASE("the right card lies at every place equally often") {
+    for (const auto& [name, record] : kRecords) {
+        CAPTURE(name);
+        QuestionMemory memory;
+        Rng rng(11);
+        std::map<std::size_t, std::array<int, 10>> places;  // by the number of cards
+        for (int i = 0; i < 1200; ++i) {
+            const auto round = deal(record, PackId::Second, memory, rng);
+            if (!round || round->across > 0) break;
+            for (std::size_t at = 0; at < round->choices.size(); ++at)
+                places[round->choices.size()][at] += round->choices[at].right;
+        }
+        for (const auto& [cards, right] : places) {
+            int all = 0;
+            for (int count : right) all += count;
+            if (all < 600) continue;
+            for (std::size_t at = 0; at < cards; ++at) {
+                CAPTURE(at);
+                CHECK(right[at] == doctest::Approx(all / double(cards)).epsilon(0.25));
+            }
+        }
+    }
+}
+
+TEST_CASE("a round is dealt before a frame is late") {
+    for (const auto& [name, record] : kRecords) {
+        QuestionMemory memory;
+        Rng rng(1);
+        std::vector<std::chrono::steady_clock::duration> times;
+        for (int i = 0; i < 21; ++i) {
+            const auto start = std::chrono::steady_clock::now();
+            deal(record, PackId::Second, memory, rng);
+            times.push_back(std::chrono::steady_clock::now() - start);
+        }
+        // The middle one: other programs may hold up a few.
+        std::ranges::nth_element(times, times.begin() + 10);
+        CAPTURE(name);
+        CHECK(times[10] < 2ms);
+    }
+}
+
+}  // namespace ravoz

@@ -1,0 +1,288 @@
+#include <doctest/doctest.h>
+
+#include <algorithm>
+#include <set>
+
+#include "rules/equations/equation_deal.h"
+#include "rules/questions/questions.h"
+#include "rules/reader.h"
+#include "support/sample_records.h"
+#include "support/sample_sets.h"
+
+// What changes from one question to the next, what is kept, and what is refused.
+namespace ravoz {
+
+using namespace test;
+
+namespace {
+
+const ImageSets kSets = sampleSets();
+
+struct Table {
+    PackId pack = PackId::Second;
+    QuestionMemory memory;
+    Rng rng{5};
+
+    Dealt<QuestionRound> tryDeal(const GameEntry& record) {
+        return makeRound({record, packTraits(pack), kSets, memory, rng});
+    }
+    QuestionRound deal(const GameEntry& record) {
+        Dealt<QuestionRound> round = tryDeal(record);
+        if (!round) FAIL(round.error().why);
+        return std::move(*round);
+    }
+};
+
+std::string asked(const QuestionRound& round) { return round.lines.first + round.lines.second; }
+
+int rightValue(const QuestionRound& round) {
+    return std::ranges::find(round.choices, true, &Choice::right)->value;
+}
+
+std::vector<int> numbersOf(const ItemRow& row) {
+    std::vector<int> numbers;
+    for (const ItemRow::Item& item : row.items) numbers.push_back(std::get<int>(item.shown));
+    return numbers;
+}
+
+}  // namespace
+
+TEST_CASE("no question comes twice running while there is another") {
+    const std::vector<std::pair<GameEntry, std::string (*)(const QuestionRound&)>> rows{
+        {question(QuestionType::howMany, "random", "numbers", {3, 5}),
+         [](const QuestionRound& r) { return asked(r); }},
+        {question(QuestionType::howMany, "random", "numbers", {3, 4}),
+         [](const QuestionRound& r) { return std::to_string(rightValue(r)); }},
+        {question(QuestionType::howManyApples, "add", "numbers", {2, 7}),
+         [](const QuestionRound& r) { return r.lines.second.substr(0, 19); }},
+        {question(QuestionType::whichNumberIs, "FirstLast", "numbers", {1, 9}), asked},
+        {question(QuestionType::whichOneHas, "random", "applesbananas", {1, 9}), asked},
+        {question(QuestionType::whichOneIs, "random", "numbers", {1, 9}), asked},
+        {question(QuestionType::whichOneIsA, "random", "color", {1, 2}, 2), asked},
+        {question(QuestionType::whichIsTheSame, "", "", {1, 2}),
+         [](const QuestionRound& r) { return std::to_string(rightValue(r)); }},
+        {question(QuestionType::whichIsDifferent, "category", "", {1, 2}, 3),
+         [](const QuestionRound& r) {
+             const auto right = std::ranges::find(r.choices, true, &Choice::right);
+             return std::get<PictureFace>(right->face).image;
+         }},
+        {question(QuestionType::whichIs, "more than", "numbers", {5, 6}),
+         [](const QuestionRound& r) { return std::to_string(rightValue(r)); }},
+        {question(QuestionType::greaterLessEqual, "no equal", "numbers", {1, 9}, 3),
+         [](const QuestionRound& r) { return std::to_string(rightValue(r)); }},
+        {question(QuestionType::whichSignIsMissing, "", "numbers", {3, 9}, 2),
+         [](const QuestionRound& r) { return std::to_string(rightValue(r)); }},
+        {question(QuestionType::wordProblem, "addition", "numbers", {2, 3}),
+         [](const QuestionRound& r) { return std::to_string(rightValue(r)); }},
+        {grid(QuestionType::allGreaterLessThan, {1, 4}, 2, 2),
+         [](const QuestionRound& r) { return r.lines.first.substr(r.lines.first.size() - 2); }},
+    };
+    for (PackId pack : kAllPacks)
+        for (const auto& [record, key] : rows) {
+            CAPTURE(record.questions->questionType1);
+            Table table{pack};
+            std::string last;
+            for (int i = 0; i < 40; ++i) {
+                const std::string now = key(table.deal(record));
+                REQUIRE(now != last);
+                last = now;
+            }
+        }
+}
+
+TEST_CASE("a short range is no reason for fewer cards") {
+    Table table;
+    CHECK(table.deal(question(QuestionType::howMany, "random", "numbers", {3, 4}, 5))
+              .choices.size() == 5);
+    CHECK(table.deal(question(QuestionType::whichOneIsA, "random", "color", {3, 4}, 5))
+              .choices.size() == 5);
+    CHECK(table.deal(row("numbers", {6, 10}, {.numChoices = 5})).choices.size() == 5);
+}
+
+TEST_CASE("each shape is asked once before any comes again") {
+    Table table;
+    const GameEntry record = question(QuestionType::whichOneIsA, "random", "shape", {3, 8});
+    for (int round = 0; round < 3; ++round) {
+        std::set<std::string> lines;
+        for (int i = 0; i < 6; ++i) lines.insert(asked(table.deal(record)));
+        CHECK(lines.size() == 6);
+    }
+}
+
+TEST_CASE("two questions in a row are about the same coloured shapes, and only two") {
+    const GameEntry record = question(QuestionType::howManyAre, "random", "numbers", {6, 10});
+    auto images = [](const QuestionRound& round) {
+        std::vector<std::string> all;
+        for (const auto& thing : std::get<Things>(round.board).things) all.push_back(thing.image);
+        return all;
+    };
+    for (PackId pack : kAllPacks) {
+        Table table{pack};
+        const QuestionRound first = table.deal(record);
+        CHECK(keepsBoard(record, table.memory));
+        const QuestionRound second = table.deal(record);
+        CHECK(images(first) == images(second));
+        CHECK(asked(first) != asked(second));
+        CHECK_FALSE(keepsBoard(record, table.memory));
+        const QuestionRound third = table.deal(record);
+        CHECK(images(third) != images(second));
+
+        // A game between them takes the board away; the next question brings one of its own.
+        CHECK_FALSE(keepsBoard(counting({1, 10}, 4, 1), table.memory));
+        CHECK(images(table.deal(record)) != images(third));
+    }
+}
+
+TEST_CASE("many things stand in two rows, the larger half above") {
+    struct Row {
+        int count, groups;
+        bool scattered;
+        int upper, lower;  // 0: scattered
+    };
+    const std::vector<Row> rows{{7, 1, false, 4, 3},
+                                {8, 1, false, 4, 4},
+                                {14, 1, true, 7, 7},
+                                {20, 5, false, 2, 2},
+                                {5, 1, true, 0, 0}};
+    for (const Row& row : rows) {
+        CAPTURE(row.count);
+        Table table;
+        GameEntry record = counted({1, 20}, row.groups);
+        record.questions->imageCount = row.count;
+        record.questions->scattered = row.scattered;
+        const auto things = std::get<Things>(table.deal(record).board).things;
+        REQUIRE(int(things.size()) == row.count / row.groups);
+        if (row.upper == 0) continue;
+        CHECK(std::ranges::count(things, -25.0, [](auto& one) { return one.at.y; }) == row.upper);
+        CHECK(std::ranges::count(things, 25.0, [](auto& one) { return one.at.y; }) == row.lower);
+        // An odd one leaves the lower row under the gaps of the upper one.
+        const double shift = things[std::size_t(row.upper)].at.x - things[0].at.x;
+        CHECK(shift == doctest::Approx(row.upper == row.lower ? 0 : 25));
+    }
+}
+
+TEST_CASE("rows, grids and charts keep their numbers inside the range") {
+    const Range range{20, 60};
+    for (PackId pack : kAllPacks) {
+        Table table{pack};
+        for (int i = 0; i < 200; ++i) {
+            const std::string order = i % 2 == 0 ? "ascending" : "descending";
+            const QuestionRound line =
+                table.deal(row("numbers", range, {.skip = 5, .order = order}));
+            for (int n : numbersOf(std::get<ItemRow>(line.board))) {
+                CHECK(range.has(n));
+                CHECK(n % 5 == 0);
+            }
+            for (const Choice& card : table.deal(counting(range, 8, 4)).choices) {
+                CHECK(range.has(card.value));
+                CHECK(card.value % 4 == 0);
+            }
+            auto chart = question(QuestionType::whichNumberIsMissing, "", "numbers", range);
+            chart.questions->imageCount = 8;
+            const QuestionRound piece = table.deal(chart);
+            for (int n : std::get<NumberChart>(piece.board).numbers) CHECK(range.has(n));
+        }
+    }
+}
+
+TEST_CASE("a counting grid is picked from the smallest number up") {
+    Table table;
+    QuestionRound round = table.deal(counting({7, 12}, 6, 1));
+    auto cardWith = [&](int n) {
+        return std::size_t(std::ranges::find(round.choices, n, &Choice::value) -
+                           round.choices.begin());
+    };
+    CHECK(round.pick(cardWith(8)) == Pick::Wrong);
+    for (int n = 7; n < 12; ++n) CHECK(round.pick(cardWith(n)) == Pick::Right);
+    CHECK(round.pick(cardWith(9)) == Pick::Ignored);
+    CHECK(round.pick(cardWith(12)) == Pick::Won);
+}
+
+TEST_CASE("a blank stands where the pack wants it") {
+    struct Row {
+        PackId pack;
+        std::set<std::size_t> numbers, pictures;  // places from 1, in rows of five
+    };
+    const std::vector<Row> rows{{PackId::Starter, {1, 2, 3, 4, 5}, {1, 2, 3, 4, 5}},
+                                {PackId::PreK, {2, 3, 4}, {3, 4}},
+                                {PackId::Kindergarten, {2, 3, 4}, {3, 4}},
+                                {PackId::First, {3, 4, 5}, {3, 4, 5}},
+                                {PackId::Second, {1, 2, 3, 4, 5}, {1, 2, 3, 4, 5}}};
+    for (const Row& expected : rows) {
+        CAPTURE(packKey(expected.pack));
+        Table table{expected.pack};
+        std::set<std::size_t> numbers, pictures;
+        for (int i = 0; i < 200; ++i) {
+            for (const auto& [category, places] :
+                 {std::pair{"numbers", &numbers}, std::pair{"items", &pictures}}) {
+                const QuestionRound round = table.deal(row(category, {1, 20}, {}));
+                const std::size_t place = std::get<ItemRow>(round.board).blank + 1;
+                places->insert(place);
+                CHECK(round.lines.first == (place == 5 ? "What comes next?" : "What's missing?"));
+            }
+        }
+        CHECK(numbers == expected.numbers);
+        CHECK(pictures == expected.pictures);
+    }
+}
+
+TEST_CASE("every total that is asked for can be made of the cards") {
+    for (PackId pack : kAllPacks)
+        for (int cards = 4; cards <= 6; ++cards) {
+            GameEntry record =
+                question(QuestionType::whichAddUpTo, "random", "numbers", {5, 20}, cards);
+            record.questions->numAnswers = NumberOrWord();
+            Table table{pack};
+            EquationMemory equations;
+            for (int i = 0; i < 100; ++i) {
+                const auto asked =
+                    makeSumQuestion({record, packTraits(pack), kSets, table.memory, table.rng});
+                REQUIRE(asked.has_value());
+                CHECK(asked->numbers <= (packTraits(pack).questions.sumsOfThree ? 3 : 2));
+                const auto deal = dealSum(asked->total, asked->numbers, record, packTraits(pack),
+                                          kSets, equations, table.rng);
+                CHECK(deal.has_value());
+            }
+        }
+}
+
+TEST_CASE("a record that cannot be played says why and is never a free win") {
+    const std::vector<std::pair<GameEntry, std::string>> rows{
+        {question(QuestionType::whichNumberIs, "Greater", "numbers", {1, 9}),
+         "does not know \"Greater\""},
+        {question(QuestionType::none, "random", "numbers", {1, 9}), "no question"},
+        {question(QuestionType::whichIsDifferent, "somehow", "", {1, 9}), "no question"},
+        {question(QuestionType::whichIsDifferent, "hidden object", "", {1, 9}, 2),
+         "2 answer cards"},
+        {question(QuestionType::howMany, "random", "pebbles", {1, 9}), "nothing to count"},
+        {question(QuestionType::howMany, "random", "dots", {11, 19}), "nothing to count"},
+        {question(QuestionType::whichNumberIs, "FirstLast", "groups", {11, 19}), "no cards"},
+        {question(QuestionType::whichNumberIs, "FirstLast", "numbers", {5, 5}),
+         "too few wrong cards"},
+        {question(QuestionType::whichNumberIs, "FirstLast", "numbers", {9, 5}), "is empty"},
+        {question(QuestionType::whichOneIs, "even", "numbers", {5, 5}), "no even and odd"},
+        {question(QuestionType::trueOrFalse, "threeEquations", "numbers", {5, 9}), "does not know"},
+        {grid(QuestionType::pickEvenOdd, {1, 5}, 3, 2), "6 cards, but only 5 numbers in 1..5"},
+        {grid(QuestionType::allGreaterLessThan, {1, 2}, 1, 1), "no number inside"},
+        {counting({1, 5}, 6, 1), "do not fit"},
+        {row("numbers", {1, 4}, {}), "does not fit"},
+        {row("numbers", {1, 9}, {.startNum = 3, .order = "down"}), "does not fit"},
+        {row("numbers", {1, 9}, {.blankLocation = 6}), "not in the row"},
+        {row("items", {1, 8}, {.numItems = 5, .blankLocation = 3, .patternLength = 3}),
+         "nothing tells"},
+        {row("items", {1, 8}, {.numItems = 3, .patternLength = 3}), "does not repeat"},
+        {GameEntry{.gameType = GameType::matching}, "no question"},
+        {GameEntry{.gameType = GameType::question}, "no options"},
+        {GameEntry{.gameType = GameType::counting}, "no `counting`"},
+    };
+    for (const auto& [record, why] : rows) {
+        CAPTURE(why);
+        Table table;
+        const auto round = table.tryDeal(record);
+        REQUIRE_FALSE(round.has_value());
+        CHECK(round.error().why.find(why) != std::string::npos);
+        CAPTURE(round.error().why);
+    }
+}
+
+}  // namespace ravoz
