@@ -12,6 +12,19 @@ struct Effects {
     Effects(Game& g, Scope& s)
         : game(g), scope(s), particles(g, s), pathPlayer(s), actors(g, s, particles) {}
 
+    // Yellow stars fly up where something was right.
+    static constexpr int kStars = 10;
+    void starBurst(Vec2 onStage, int stars = kStars) {
+        particles.newEmitter({.type = "fireworks",
+                              .image = "Images/starParticle.png",
+                              .size = {32, 32},
+                              .count = stars,
+                              .at = onStage,
+                              .xSpeed = {-4, 4},
+                              .ySpeed = {-16, 6},
+                              .tint = Colour::bytes(252, 234, 27)});
+    }
+
     Game& game;
     Scope& scope;
     Particles particles;

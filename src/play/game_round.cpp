@@ -30,7 +30,8 @@ Lines inTwo(const std::string& line) {
 }  // namespace
 
 GameRound::GameRound(Game& g, Lends lends, std::function<void(GameResult)> ended)
-    : LevelStage(g, lends.record, lends.next, lends.traits, lends.run, lends.level, lends.effects),
+    : LevelStage(g, lends.record, lends.next, lends.number, lends.traits, lends.run, lends.level,
+                 lends.effects),
       questionColour_(lends.questionColour),
       ended_(std::move(ended)),
       scope_(g.engine),
@@ -38,6 +39,7 @@ GameRound::GameRound(Game& g, Lends lends, std::function<void(GameResult)> ended
       hand_(g, scope_, lends.record.cards.scale,
             {.field = [this] { return play_ ? play_->cursorField() : CursorField{}; },
              .pick = [this](std::size_t item) { play_->pick(item); },
+             .takes = [this](Direction direction) { return play_->takes(direction); },
              .inputOpen = [this] { return inputOpen() && !over(); }}) {
     scope_.own(layer());
     scope_.on<ScreenMetrics>("resize", [this](const ScreenMetrics&) {
@@ -75,7 +77,6 @@ void GameRound::listen() {
     const auto again = [this](const TouchEvent& touch) {
         return touch.began() && instructionsTouch();
     };
-    game.layers.questionHitBox->touchableWhenInvisible = questionShown_;
     scope_.onTouch(game.layers.questionHitBox, again);
     scope_.onTouch(game.layers.instructionsReplayButton, again);
     onGameKey(scope_, game.flags.isFireTV, game.flags.isController,
@@ -139,6 +140,7 @@ void GameRound::writeQuestion(const Lines& lines) {
     layers.questionHitBox->place({screen.halfW, y});
     if (std::exchange(questionShown_, true)) return;
 
+    layers.questionHitBox->touchableWhenInvisible = true;
     for (const auto& line : {layers.questionText, layers.questionTextTwo}) {
         line->x = kOffScreen;
         line->alpha = 1;
@@ -152,8 +154,8 @@ void GameRound::fadeQuestion(Millis time) {
         scope_.move(line, {.alpha = 0, .time = time, .ease = Ease::outExpo});
 }
 
-void GameRound::showHand() {
-    if (remote()) hand_.show(100ms);
+void GameRound::showHand(Millis fade) {
+    if (remote()) hand_.show(fade);
 }
 
 void GameRound::end(GameResult result) {

@@ -21,6 +21,7 @@ public:
         LevelMemory& level;
         Effects& effects;
         const GameEntry* next = nullptr;
+        int number = 1;
         Colour questionColour = Colour::bytes(5, 78, 124);
     };
     GameRound(Game& game, Lends lends, std::function<void(GameResult)> ended);
@@ -29,15 +30,16 @@ public:
     // Builds the game. Fails when the record can't be played or nothing plays its type.
     Dealt<void> start(const GameFactories& factories);
     LevelGame& play() { return *play_; }
-    Millis toSay() const { return voice_.left(); }  // how long it reads on if it is let
 
     void writeQuestion(const Lines& lines) override;
     void fadeQuestion(Millis time) override;
     void instruct(Instruction instruction) override;
     void say(const Speech& speech) override { voice_.play(speech); }
     void stopSaying() override { voice_.stop(); }
+    Millis toSay() const override { return voice_.left(); }
     void hideHand() override { hand_.hide(); }
-    void showHand() override;
+    void showHand(Millis fade) override;
+    HandSpot hand() const override { return hand_.spot(); }
 
 private:
     void end(GameResult result) override;

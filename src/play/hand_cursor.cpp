@@ -6,7 +6,6 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
-#include <ranges>
 #include <string_view>
 #include <utility>
 
@@ -22,49 +21,6 @@ bool picks(const KeyEvent& event, bool isAppleTV) {
 }
 
 }  // namespace
-
-std::optional<std::size_t> nextItem(const CursorField& field, std::size_t from,
-                                    Direction direction) {
-    const bool sideways = direction == Direction::left || direction == Direction::right;
-    if (from >= field.items.size() || (!sideways && !field.upAndDown)) return std::nullopt;
-    const bool forward = direction == Direction::right || direction == Direction::down;
-
-    // Both measured from the item that has the hand: along the way of the arrow, and across it.
-    const auto offset = [&](std::size_t i) {
-        const Vec2 way = field.items[i].place - field.items[from].place;
-        return sideways ? std::pair{forward ? way.x : -way.x, std::abs(way.y)}
-                        : std::pair{forward ? way.y : -way.y, std::abs(way.x)};
-    };
-    const double across = sideways ? field.rowTolerance : field.columnTolerance;
-    const double along = sideways ? field.columnTolerance : field.rowTolerance;
-
-    // The one with the smallest value of `rank`, among those for which it has one.
-    const auto best = [&](auto rank) {
-        std::optional<std::size_t> found;
-        double least = 0;
-        for (std::size_t i = 0; i < field.items.size(); ++i) {
-            if (i == from || !field.items[i].available) continue;
-            const auto [ahead, aside] = offset(i);
-            const std::optional<double> value = rank(ahead, aside);
-            if (value && (!found || *value < least)) found = i, least = *value;
-        }
-        return found;
-    };
-    using Rank = std::optional<double>;
-    if (const auto next = best([&](double ahead, double aside) {
-            return ahead > along && aside <= across ? Rank(ahead) : Rank();
-        }))
-        return next;
-    if (!field.wrapsAnywhere || sideways)
-        if (const auto next = best([&](double ahead, double aside) {
-                return ahead < -along && aside <= across ? Rank(ahead) : Rank();
-            }))
-            return next;
-    for (std::size_t i = 0; i < field.items.size(); ++i)
-        if (field.items[i].available && offset(i).first > along) return i;
-    if (!field.wrapsAnywhere || sideways) return std::nullopt;
-    return best([&](double ahead, double) { return ahead < -along ? Rank(ahead) : Rank(); });
-}
 
 HandCursor::HandCursor(Game& game, Scope& scope, double scale, Asks asks)
     : game_(game), scope_(scope), asks_(std::move(asks)) {
@@ -89,13 +45,15 @@ void HandCursor::show(Millis fade) {
     }
     pointAt(field, item);
     shown_ = true;
-    scope_.move(cursor_, {.alpha = 1, .time = fade, .ease = Ease::outExpo});
+    if (!field.handless) scope_.move(cursor_, {.alpha = 1, .time = fade, .ease = Ease::outExpo});
 }
 
 void HandCursor::hide() {
     if (!std::exchange(shown_, false)) return;
     scope_.move(cursor_, {.alpha = 0, .time = 100ms});
 }
+
+HandSpot HandCursor::spot() const { return {selected_, cursor_->toStage(), cursor_->alpha}; }
 
 void HandCursor::pointAt(const CursorField& field, std::size_t item) {
     selected_ = item;
@@ -123,6 +81,7 @@ bool HandCursor::key(const KeyEvent& event) {
         }
     if (!shown_ || !picks(event, game_.flags.isAppleTV)) return false;
     const CursorField field = asks_.field();
+    if (field.handless) selected_ = field.first;
     if (selected_ < field.items.size() && field.items[selected_].available) asks_.pick(selected_);
     return true;
 }
@@ -141,6 +100,7 @@ void HandCursor::axis(const AxisEvent& event) {
 }
 
 void HandCursor::controllerDirectionPressed(Direction direction) {
+    if (asks_.takes(direction)) return;
     game_.sounds.play("shakeSound", game_.sounds.currentCursorChannel.take());
     const CursorField field = asks_.field();
     if (const auto next = nextItem(field, selected_, direction)) pointAt(field, *next);

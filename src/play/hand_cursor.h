@@ -2,16 +2,7 @@
 
 #include "play/level_game.h"
 
-#include <optional>
-
 namespace ravoz {
-
-enum class Direction { left, right, up, down };
-
-// Where an arrow key leads from item `from`: onward in its row or column; at the end of that, round
-// to its other end; else to the first item that lies further that way. Nothing: the hand stays.
-std::optional<std::size_t> nextItem(const CursorField& field, std::size_t from,
-                                    Direction direction);
 
 // The hand that remotes and controllers move over the things of a game. It follows the thing that
 // it points at. It belongs to one game and is hidden at first.
@@ -20,6 +11,7 @@ public:
     struct Asks {
         std::function<CursorField()> field;
         std::function<void(std::size_t)> pick;
+        std::function<bool(Direction)> takes;
         std::function<bool()> inputOpen;
     };
     HandCursor(Game& game, Scope& scope, double scale, Asks asks);
@@ -27,6 +19,7 @@ public:
     void show(Millis fade);  // on the first item that can take it
     void hide();
     bool shown() const { return shown_; }
+    HandSpot spot() const;
 
     // Arrows move the hand, keys without another meaning pick. True: the key has been used.
     bool key(const KeyEvent& event);

@@ -2,6 +2,7 @@
 
 #include "app/game.h"
 #include "engine/scope.h"
+#include "play/cursor_field.h"
 #include "rules/dealt.h"
 #include "rules/game_type.h"
 
@@ -22,21 +23,12 @@ enum class GameResult {
     PlayAgain,   // after a wrong touch-the-number answer: the same game once more
 };
 
-// What the hand of a remote or a controller walks over, in reading order. A game lists the same
-// things in the same order as long as it runs; what is gone is not available.
-struct CursorItem {
-    NodeRef node;
-    Vec2 point;             // where the hand points, in the node's own units
-    Vec2 place;             // tells rows and columns
-    bool available = true;  // can take the hand now
-};
-struct CursorField {
-    std::vector<CursorItem> items;
-    double rowTolerance = 0.5, columnTolerance = 0.5;
-    bool upAndDown = true;
-    bool wrapsAnywhere = false;  // up and down go on at the other end, in whatever column
-    std::size_t first = 0;       // where the hand starts
-    bool hint = false;           // on touch screens too the hand shows where to start
+// One thing to one place, in a game in which things are moved.
+struct Move {
+    NodeRef thing, grip, zone;
+    // What a remote picks for it, one after the other: items of the cursor field.
+    std::vector<std::size_t> picks;
+    bool right = false;
 };
 
 // One game of a level on the screen, built-in games and mini-games alike. Its level makes it,
@@ -50,9 +42,13 @@ public:
     virtual CursorField cursorField() { return {}; }
     // The select key on one of the items of the cursor field.
     virtual void pick(std::size_t item) { (void)item; }
+    // An arrow key or the stick, before the hand is moved. True: it means something else now.
+    virtual bool takes(Direction direction) { return (void)direction, false; }
     // Whether a child who knows the answer would pick this item now. The players of the tests ask
     // it.
     virtual bool isRight(std::size_t item) const { return (void)item, false; }
+    // The same for games in which things are dragged: all that could be tried now.
+    virtual std::vector<Move> moves() const { return {}; }
     // The child wants to hear the instruction again. Only asked of games that speak it themselves
     // and leave nothing to LevelStage::instruct.
     virtual void repeatInstruction() {}

@@ -22,6 +22,7 @@ public:
     Game& game;
     const GameEntry& record;
     const GameEntry* const next;  // what is played after it; null: nothing
+    const int number;             // of the game in its level, from 1
     const PackTraits& traits;
     RunMemory& runMemory;      // draws that are not to come again soon, for the whole run
     LevelMemory& levelMemory;  // the same for one level, and the tables of the mini-games
@@ -42,12 +43,14 @@ public:
     // to say, and so does `stopSaying`, which a pick calls to silence the instruction.
     virtual void say(const Speech& speech) = 0;
     virtual void stopSaying() = 0;
+    virtual Millis toSay() const = 0;  // how long it reads on if it is let
 
     // The hand of remotes and controllers: away when a pick is taken, and back on the first thing
     // that can take it when the game goes on. It comes by itself 700 ms after the start if the game
     // has a cursor field by then. On touch screens there is only the hint, which `hideHand` ends.
     virtual void hideHand() = 0;
-    virtual void showHand() = 0;
+    virtual void showHand(Millis fade = 100ms) = 0;
+    virtual HandSpot hand() const = 0;
 
     // Picks count only while this is true, keys and touches alike. Closed by every pick, opened by
     // the game when it is ready and whenever it goes on.
@@ -56,9 +59,19 @@ public:
     }
     void closeInput() { game.menu.closeButtons(); }
     void openInput() {
-        if (!over_) game.menu.makeButtonsActive();
+        if (over_ || show_ == Show::finale) return;
+        show_ = Show::none;
+        game.menu.makeButtonsActive();
     }
     bool remote() const { return game.flags.hasCursor(); }
+    void buzz() { game.sounds.play("wrongSound", game.sounds.currentWrongChannel.take()); }
+
+    // While a mini-game shows something, the child looks on: the hand goes and input is closed.
+    // After an interlude the game opens it again; a finale follows the win and leads to `finished`.
+    enum class Show { none, interlude, finale };
+    Show show() const { return show_; }
+    void beginInterlude() { begin(Show::interlude); }
+    void beginFinale() { begin(Show::finale); }
 
     // The game is over. It may go on with its last motions until it is destroyed.
     void finished(GameResult result) {
@@ -70,11 +83,12 @@ public:
     bool over() const { return over_; }
 
 protected:
-    LevelStage(Game& g, const GameEntry& r, const GameEntry* n, const PackTraits& t, RunMemory& run,
-               LevelMemory& level, Effects& e)
+    LevelStage(Game& g, const GameEntry& r, const GameEntry* n, int place, const PackTraits& t,
+               RunMemory& run, LevelMemory& level, Effects& e)
         : game(g),
           record(r),
           next(n),
+          number(place),
           traits(t),
           runMemory(run),
           levelMemory(level),
@@ -84,7 +98,14 @@ protected:
     virtual void end(GameResult result) = 0;
 
 private:
+    void begin(Show show) {
+        if (show_ != Show::finale) show_ = show;
+        closeInput();
+        hideHand();
+    }
+
     std::shared_ptr<Group> layer_;
+    Show show_ = Show::none;
     bool over_ = false;
 };
 

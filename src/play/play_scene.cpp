@@ -127,6 +127,8 @@ LevelGame* PlayScene::currentGame() {
     return level_ && level_->round ? &level_->round->play() : nullptr;
 }
 
+const LevelStage* PlayScene::currentStage() const { return level_ ? level_->round.get() : nullptr; }
+
 const GameEntry* PlayScene::currentRecord() const {
     return level_ && level_->round ? &level_->round->record : nullptr;
 }
@@ -189,6 +191,7 @@ bool PlayScene::start(int game) {
             .level = level.memory,
             .effects = level.celebration.effects(),
             .next = level.anyLeft(game + 1) ? &level.plan.record(game + 1, game_.rng) : nullptr,
+            .number = game,
             .questionColour = level.night() ? tunables::kLightText : level.scene.questionColour},
         [this](GameResult result) { goodJobSequence(result); });
     const Dealt<void> started = level.round->start(factories_);

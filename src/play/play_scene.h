@@ -28,6 +28,7 @@ public:
     const LevelStart* currentLevel() const;
     int curGame() const;  // of the level that is played, from 1; 0 for none
     LevelGame* currentGame();
+    const LevelStage* currentStage() const;
     const GameEntry* currentRecord() const;  // what it is dealt from
     bool currentGameOver() const;            // won, and being celebrated
 

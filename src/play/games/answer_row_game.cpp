@@ -74,9 +74,9 @@ void AnswerRowGame::pick(std::size_t index) {
 }
 
 void AnswerRowGame::wrong(std::size_t index) {
-    if (round_.wrongStays) return buzz();
+    if (round_.wrongStays) return stage_.buzz();
     beginPick();
-    buzz();
+    stage_.buzz();
     motion_.fall(card(index));
     const Millis closeUpAfter(stage_.traits.questions.closeUpAfter);
     closingUp_ = scope_.after(closeUpAfter, [this] { closeUp(places()); });
@@ -106,7 +106,7 @@ void AnswerRowGame::end(std::size_t last) {
     scope_.after(kLand, [this, flies, last] {
         if (flies) {
             board_->fill();
-            motion_.starBurst(card(last).node().toStage());
+            stage_.effects.starBurst(card(last).node().toStage());
             stage_.game.sounds.play("explodeSound", channel::kBurst);
             if (round_.kind == QuestionKind::Sequence)
                 stage_.game.sounds.play("shortClapSound", channel::kClap);

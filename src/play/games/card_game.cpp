@@ -92,11 +92,6 @@ double CardGame::pitch(Size size) const {
     return spacing ? 2 * *spacing : size.w * (1 + kBetweenCards);
 }
 
-void CardGame::buzz() {
-    auto& sounds = stage_.game.sounds;
-    sounds.play("wrongSound", sounds.currentWrongChannel.take());
-}
-
 void CardGame::closeUp(const std::vector<std::optional<Place>>& places) {
     for (std::size_t i = 0; i < cards_.size(); ++i) {
         if (!places[i]) continue;

@@ -46,7 +46,6 @@ protected:
 
     // The cards of an answer row stand so far apart, middle to middle.
     double pitch(Size size) const;
-    void buzz();  // wrong
     // When a card has left its row, the others close up to the places that they have now.
     void closeUp(const std::vector<std::optional<Place>>& places);
 

@@ -12,7 +12,6 @@ namespace {
 constexpr Millis kWiggle{700};
 constexpr double kHopUp = 20, kHopDown = 25, kOutOfSight = 600, kNarrow = 0.01;
 constexpr int kFallingTurn = 400;  // degrees, either way
-constexpr Colour kStar = Colour::bytes(252, 234, 27);
 
 }  // namespace
 
@@ -139,21 +138,10 @@ void CardMotion::fall(CardView& card) {
 void CardMotion::burst(const Cards& cards, int stars) {
     game_.sounds.play("explodeSound", channel::kBurst);
     for (CardView* card : cards) {
-        starBurst(card->node().toStage(), stars);
+        effects_.starBurst(card->node().toStage(), stars);
         leaveFloat(*card);
         card->vanish();
     }
-}
-
-void CardMotion::starBurst(Vec2 onStage, int stars) {
-    effects_.particles.newEmitter({.type = "fireworks",
-                                   .image = "Images/starParticle.png",
-                                   .size = {32, 32},
-                                   .count = stars,
-                                   .at = onStage,
-                                   .xSpeed = {-4, 4},
-                                   .ySpeed = {-16, 6},
-                                   .tint = kStar});
 }
 
 }  // namespace ravoz

@@ -33,10 +33,8 @@ public:
     void flyTo(CardView& card, const Node& place);  // which it then covers
     void fall(CardView& card);                      // with its cross, out of sight
 
-    void burst(const Cards& cards, int stars = kStars);  // they are gone
-    void starBurst(Vec2 onStage, int stars = kStars);
+    void burst(const Cards& cards, int stars = Effects::kStars);  // they are gone
 
-    static constexpr int kStars = 10;
     static constexpr Millis kGrow{100}, kTurn{100}, kHalfHop{150}, kHop{300}, kFall{500};
 
 private:

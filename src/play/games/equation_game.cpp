@@ -70,7 +70,7 @@ void EquationGame::pick(std::size_t index) {
     switch (judgement.kind) {
         case Right: return right(index, judgement);
         case Wrong:
-            buzz();
+            stage_.buzz();
             motion_.fall(card(index));
             scope_.after(CardMotion::kFall, [this] { closeUp(); });
             return goOn(CardMotion::kFall + 150ms);
@@ -107,7 +107,7 @@ void EquationGame::fly(std::size_t index, std::size_t blank, bool completes) {
     scope_.after(kLand, [this, index, blank, completes] {
         board_->fill(blank);
         card(index).dropShadow();
-        motion_.starBurst(card(index).node().toStage());
+        stage_.effects.starBurst(card(index).node().toStage());
         stage_.game.sounds.play("explodeSound", channel::kBurst);
         stage_.game.sounds.play("shortClapSound", channel::kClap);
         completes ? fadeOthers(150ms) : closeUp();

@@ -47,7 +47,7 @@ bool GridGame::pickable(std::size_t card) const {
 void GridGame::pick(std::size_t index) {
     const Pick pick = round_.pick(index);
     if (pick == Pick::Ignored) return;
-    if (pick == Pick::Wrong) return buzz();
+    if (pick == Pick::Wrong) return stage_.buzz();
     beginPick();
     readOut(index, round_);
     if (pick == Pick::Won) {
@@ -64,7 +64,7 @@ void GridGame::finale() {
     for (std::size_t i = 0; i < cardCount(); ++i) all.push_back(&card(i));
     motion_.hop(all);
     scope_.after(CardMotion::kHop, [this, all] {
-        int stars = CardMotion::kStars;
+        int stars = Effects::kStars;
         if (stage_.traits.questions.fewerStarsWithMoreCards)
             stars = all.size() <= 2   ? 10
                     : all.size() <= 4 ? 8

@@ -44,7 +44,7 @@ void MatchingGame::ask(const MatchPrompt* prompt) {
 void MatchingGame::pick(std::size_t index) {
     const auto pick = round_.pick(int(index));
     if (pick == MatchRound::Pick::Ignored) return;
-    if (pick == MatchRound::Pick::Refused) return buzz();
+    if (pick == MatchRound::Pick::Refused) return stage_.buzz();
     beginPick();
     stage_.stopSaying();
     motion_.stopWiggle();

@@ -1,0 +1,146 @@
+#include "play/cursor_field.h"
+
+#include <array>
+#include <cmath>
+#include <utility>
+
+namespace ravoz {
+
+namespace {
+
+using enum Pass::Side;
+using enum Pass::Takes;
+
+// From one item to another: `x` along the arrow, `y` aside from it.
+Vec2 seenAlong(Direction direction, Vec2 way) {
+    switch (direction) {
+        case Direction::left: return {-way.x, way.y};
+        case Direction::right: break;
+        case Direction::up: return {-way.y, way.x};
+        case Direction::down: return {way.y, way.x};
+    }
+    return way;
+}
+
+bool meets(const Pass& pass, Vec2 way) {
+    constexpr double rounding = 0.01;
+    const Pass::Side side = std::abs(way.x) <= pass.beyond + rounding ? level
+                            : way.x > 0                               ? ahead
+                                                                      : behind;
+    return side == pass.side && way.y >= pass.asideFrom - rounding &&
+           way.y <= pass.asideTo + rounding;
+}
+
+std::optional<std::size_t> search(const CursorField& field, std::size_t from, Direction direction,
+                                  const Pass& pass) {
+    const bool backward = pass.takes == last || pass.takes == chainBackward;
+    std::optional<std::size_t> found;
+    double least = Pass::kAny;
+    for (std::size_t n = 0; n < field.items.size(); ++n) {
+        const std::size_t i = backward ? field.items.size() - 1 - n : n;
+        const Vec2 way = seenAlong(direction, field.items[i].place - field.items[from].place);
+        if (i == from || !field.items[i].available || !meets(pass, way)) continue;
+        if (pass.takes == first || pass.takes == last) return i;
+        if (pass.takes != leastAside)
+            found = from = i;
+        else if (std::abs(way.y) < least)
+            found = i, least = std::abs(way.y);
+    }
+    return found;
+}
+
+std::optional<std::size_t> byPasses(const CursorField& field, std::size_t from,
+                                    Direction direction) {
+    const Passes& all = *field.passes;
+    const std::array byArrow{&all.left, &all.right, &all.up, &all.down};
+    for (const Pass& pass : *byArrow[std::size_t(direction)])
+        if (const auto found = search(field, from, direction, pass)) return found;
+    return std::nullopt;
+}
+
+Pass inLine(Pass::Side side, Pass::Takes takes, double aside, double beyond = 0) {
+    return {side, takes, -aside, aside, beyond};
+}
+
+}  // namespace
+
+Passes Passes::rowsAndColumns(double row, double column) {
+    const auto along = [](Pass::Takes takes, double aside) {
+        return std::vector{inLine(ahead, takes, aside), inLine(behind, takes, aside), Pass{}};
+    };
+    return {along(last, row), along(first, row), along(last, column), along(first, column)};
+}
+
+// Without the last search, one of two things that lie above each other could never be reached.
+Passes Passes::oneRow() {
+    return {.left = {{ahead, last}, {behind, last}, {level, last}},
+            .right = {{ahead, first}, {behind, first}, {level, first}}};
+}
+
+Passes Passes::withinRows() {
+    constexpr double row = 30, column = 0.5, below = 15;
+    const auto sideways = [](Pass::Takes takes) {
+        return std::vector{inLine(ahead, takes, row), inLine(behind, takes, row)};
+    };
+    const auto upright = [](Pass::Takes takes) {
+        return std::vector{inLine(ahead, takes, column, below),
+                           inLine(behind, takes, column, below),
+                           inLine(ahead, leastAside, Pass::kAny, below)};
+    };
+    return {sideways(last), sideways(first), upright(last), upright(first)};
+}
+
+Passes Passes::chains() {
+    constexpr double row = 40, column = 60;
+    return {.left = {inLine(ahead, last, row), inLine(behind, chainForward, row), {}},
+            .right = {inLine(ahead, first, row), inLine(behind, chainBackward, row), {}},
+            .up = {inLine(ahead, chainBackward, column), inLine(behind, chainForward, column)},
+            .down = {inLine(ahead, chainForward, column), inLine(behind, chainBackward, column)}};
+}
+
+std::optional<std::size_t> nextItem(const CursorField& field, std::size_t from,
+                                    Direction direction) {
+    const bool sideways = direction == Direction::left || direction == Direction::right;
+    if (from >= field.items.size()) return std::nullopt;
+    if (field.passes) return byPasses(field, from, direction);
+    if (!sideways && !field.upAndDown) return std::nullopt;
+    const bool forward = direction == Direction::right || direction == Direction::down;
+
+    // Both measured from the item that has the hand: along the way of the arrow, and across it.
+    const auto offset = [&](std::size_t i) {
+        const Vec2 way = field.items[i].place - field.items[from].place;
+        return sideways ? std::pair{forward ? way.x : -way.x, std::abs(way.y)}
+                        : std::pair{forward ? way.y : -way.y, std::abs(way.x)};
+    };
+    const double across = sideways ? field.rowTolerance : field.columnTolerance;
+    const double along = sideways ? field.columnTolerance : field.rowTolerance;
+
+    // The one with the smallest value of `rank`, among those for which it has one.
+    const auto best = [&](auto rank) {
+        std::optional<std::size_t> found;
+        double least = 0;
+        for (std::size_t i = 0; i < field.items.size(); ++i) {
+            if (i == from || !field.items[i].available) continue;
+            const auto [ahead, aside] = offset(i);
+            const std::optional<double> value = rank(ahead, aside);
+            if (value && (!found || *value < least)) found = i, least = *value;
+        }
+        return found;
+    };
+    using Rank = std::optional<double>;
+    if (const auto next = best([&](double ahead, double aside) {
+            return ahead > along && aside <= across ? Rank(ahead) : Rank();
+        }))
+        return next;
+    if (!field.wrapsAnywhere || sideways)
+        if (const auto next = best([&](double ahead, double aside) {
+                return ahead < -along && aside <= across ? Rank(ahead) : Rank();
+            }))
+            return next;
+    for (std::size_t i = 0; i < field.items.size(); ++i)
+        if (field.items[i].available && offset(i).first > along) return i;
+    if (!field.wrapsAnywhere || sideways) return std::nullopt;
+    return best([&](double ahead, double) { return ahead < -along ? Rank(ahead) : Rank(); });
+}
+
+}  // namespace ravoz
