@@ -19,4 +19,9 @@ std::string_view packFolder(PackId id) {
     return "";
 }
 
+std::optional<PackId> packOfFolder(std::string_view folder) {
+    const auto found = std::ranges::find(kAllPacks, folder, packFolder);
+    return found == kAllPacks.end() ? std::nullopt : std::optional(*found);
+}
+
 }  // namespace ravoz

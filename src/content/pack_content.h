@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -43,5 +44,6 @@ struct PackContent {
 
 // The folder of a pack's content, such as "grade2".
 std::string_view packFolder(PackId id);
+std::optional<PackId> packOfFolder(std::string_view folder);
 
 }  // namespace ravoz

@@ -90,7 +90,7 @@ void Album::toChooser() {
 
 void Album::toMap(int finished) {
     toChooser();
-    touch("Second");
+    touch(std::string(packKey(options_.pack)));
     for (int level = 1; level <= finished; ++level)
         math.game.packs.levels.complete({MapPlace::Kind::level, level});
     comeTo(ScreenState::select);

@@ -29,6 +29,7 @@ public:
         const Screen* screen = &kScreens[0];
         bool film = false;  // every picture becomes a sheet of all that led to it
         Version version{};
+        PackId pack = PackId::Second;
     };
     Album(const Options& options, int& number);
     ~Album();

@@ -27,8 +27,8 @@ std::string kindOf(const GameEntry& record) {
 }  // namespace
 
 void games(Album::Options options) {
-    options.chapter = "game";
-    const PackContent content = loadPack(test::source() / "content", PackId::Second);
+    options.chapter = packFolder(options.pack);
+    const PackContent content = loadPack(test::source() / "content", options.pack);
     std::set<std::string> seen;
     int number = 0;
 

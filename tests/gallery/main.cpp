@@ -1,5 +1,6 @@
 // Saves pictures of the game, to look at. It plays by itself, in virtual time.
 #include "gallery/chapters.h"
+#include "support/packs.h"
 #include "support/paths.h"
 
 #include <sys/wait.h>
@@ -22,7 +23,7 @@ namespace {
 constexpr const char* kUsage =
     "pictures FOLDER            saves every screen and every kind of game, at 4:3, 3:2 and 16:9\n"
     "pictures FOLDER screens    only the screens\n"
-    "pictures FOLDER games      only the games\n"
+    "pictures FOLDER games [PACK]  only the games, of all packs or of one\n"
     "pictures FOLDER films      how each screen comes, as sheets of ten frames a second\n"
     "pictures FOLDER motions [NAME]  trails, ways to move, hosts and the celebration, one by one\n";
 
@@ -54,11 +55,16 @@ int main(int argc, char** argv) {
 
     std::vector<std::function<void()>> works;
     for (const gallery::Screen& screen : gallery::kScreens) {
-        const gallery::Album::Options options{
+        gallery::Album::Options options{
             .folder = folder, .screen = &screen, .film = what == "films"};
         if (all || what == "screens" || what == "films")
             works.push_back([options] { gallery::screens(options); });
-        if (all || what == "games") works.push_back([options] { gallery::games(options); });
+        if (!all && what != "games") continue;
+        for (const PackId pack : test::writtenPacks())
+            if (argc < 4 || packFolder(pack) == argv[3]) {
+                options.pack = pack;
+                works.push_back([options] { gallery::games(options); });
+            }
     }
     if (what == "motions")
         works.push_back([&] { gallery::motions(folder, argc > 3 ? argv[3] : ""); });

@@ -1,4 +1,5 @@
-// Writes down what is heard when, from the title on through so many levels: sound-score [LEVELS]
+// Writes down what is heard when, from the title on through so many levels of a pack:
+// sound-score PACK [LEVELS]
 #include "game/child.h"
 #include "support/paths.h"
 #include "support/temporary_folder.h"
@@ -12,10 +13,12 @@ std::filesystem::path ravoz::test::source() { return RAVOZ_SOURCE; }
 using namespace ravoz::test;
 
 int main(int count, char** arguments) {
+    const auto pack = ravoz::packOfFolder(count > 1 ? arguments[1] : "");
+    if (!pack) return std::cerr << "score prek|kindergarten|grade1|grade2|starter [LEVELS]\n", 2;
     const TemporaryFolder documents;
-    Child child(Played::byTouch, documents.path(), 5);
+    Child child(*pack, Played::byTouch, documents.path(), 5);
     child.patient = true;
-    child.play(count > 1 ? std::atoi(arguments[1]) : 1);
+    child.play(count > 2 ? std::atoi(arguments[2]) : 1);
     std::cout << child.score();
     for (const std::string& fault : child.faults()) std::cerr << fault << "\n";
 }

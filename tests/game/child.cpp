@@ -1,5 +1,6 @@
 #include "game/child.h"
 
+#include "content/pack_loading.h"
 #include "engine/testing/headless.h"
 #include "game/ear.h"
 #include "support/paths.h"
@@ -15,6 +16,7 @@ namespace {
 constexpr Millis kGivesUp{150s};  // on a single game
 constexpr Millis kHeardOut{700};  // longer than between two words
 constexpr Millis kScreenComes{8s}, kShows{25s};
+constexpr int kRingLevels = 12;
 
 }  // namespace
 
@@ -72,9 +74,10 @@ struct Child::Day {
             way->back();
             comeToChooser();
         }
-        const NodeRef grade = world.find("Second");
-        if (!grade) throw std::runtime_error("there is no second grade");
-        ear.note("-- chooses the second grade");
+        const std::string key(packKey(child.pack_));
+        const NodeRef grade = world.find(key);
+        if (!grade) throw std::runtime_error("there is no grade " + key);
+        ear.note("-- chooses " + key);
         way->choose(grade);
         comeToMap();
         for (const int number : child.won_)
@@ -209,8 +212,8 @@ struct Child::Day {
     std::unique_ptr<Way> way;
 };
 
-Child::Child(Played how, std::filesystem::path documents, std::uint64_t seed)
-    : how_(how), documents_(std::move(documents)), rng_(seed) {}
+Child::Child(PackId pack, Played how, std::filesystem::path documents, std::uint64_t seed)
+    : pack_(pack), how_(how), documents_(std::move(documents)), rng_(seed) {}
 
 void Child::play(int levels) {
     Day day(*this);
@@ -224,6 +227,16 @@ void Child::play(int levels) {
         faults_.push_back("day " + std::to_string(days_ + 1) + ", " + fault);
     score_ += day.ear.score();
     ++days_;
+}
+
+void Child::playAll(int levelsADay) {
+    const PackContent content = loadPack(source() / "content", pack_);
+    const int levels =
+        content.numFixedLevels() + (content.repeatedLevelsNum() > 0 ? kRingLevels : 0);
+    for (int left = levels; left > 0; left -= levelsADay) play(std::min(left, levelsADay));
+    if (std::ssize(won_) != levels)
+        faults_.push_back("it has won " + std::to_string(won_.size()) + " levels of " +
+                          std::to_string(levels));
 }
 
 }  // namespace ravoz::test

@@ -9,17 +9,20 @@
 
 namespace ravoz::test {
 
-// A child of seven who knows its sums. It opens the game day after day, plays the second grade from
+// A child who knows its sums. It opens the game day after day, plays its pack from
 // where it left off, mistakes a card now and then, leaves a level by Back and comes again. Its
 // progress lies in a folder of its own, as on a family's tablet.
 class Child {
 public:
-    Child(Played how, std::filesystem::path documents, std::uint64_t seed);
+    Child(PackId pack, Played how, std::filesystem::path documents, std::uint64_t seed);
 
     bool patient = false;  // hears everything out before it touches anything
 
     // One day: the game is opened, played until so many levels more have been won, and quit.
     void play(int levels);
+    // Day after day through all levels of the pack and a dozen of its ring. Any that it has not
+    // won then is a fault.
+    void playAll(int levelsADay);
 
     const std::set<int>& won() const { return won_; }          // places on the map, the ring's too
     const std::set<std::string>& met() const { return met_; }  // kinds of games and questions
@@ -29,6 +32,7 @@ public:
 private:
     struct Day;
 
+    const PackId pack_;
     const Played how_;
     const std::filesystem::path documents_;
     Rng rng_;

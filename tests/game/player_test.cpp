@@ -1,6 +1,6 @@
 #include "content/pack_loading.h"
 #include "game/child.h"
-#include "play/games/built_in_games.h"
+#include "support/packs.h"
 #include "support/paths.h"
 #include "support/temporary_folder.h"
 
@@ -15,8 +15,7 @@ namespace {
 
 // Every kind of game and question that stands in the pack's levels and in the pools behind them.
 std::set<std::string> writtenKinds(const PackContent& content) {
-    GameFactories factories;
-    addBuiltInGames(factories);
+    const GameFactories factories = allGames();
     std::set<std::string> kinds;
     const auto add = [&](const std::vector<GameEntry>& games) {
         for (const GameEntry& game : games)
@@ -27,17 +26,14 @@ std::set<std::string> writtenKinds(const PackContent& content) {
     return kinds;
 }
 
-void playThrough(Played how, std::uint64_t seed) {
-    const std::string way = test::nameOf(how);
+void playThrough(PackId pack, Played how, std::uint64_t seed) {
+    const std::string way = std::string(packFolder(pack)) + " " + test::nameOf(how);
     CAPTURE(way);
     CAPTURE(seed);
-    const PackContent content = loadPack(test::source() / "content", PackId::Second);
-    constexpr int kRingLevels = 12, kLevelsADay = 8;
-    const int levels = content.numFixedLevels() + kRingLevels;
+    const PackContent content = loadPack(test::source() / "content", pack);
     const test::TemporaryFolder documents;
-    test::Child child(how, documents.path(), seed);
-    for (int left = levels; left > 0; left -= kLevelsADay) child.play(std::min(left, kLevelsADay));
-    CHECK(int(child.won().size()) == levels);
+    test::Child child(pack, how, documents.path(), seed);
+    child.playAll(8);
     for (const std::string& kind : writtenKinds(content)) {
         CAPTURE(kind);
         CHECK(child.met().contains(kind));
@@ -50,11 +46,14 @@ constexpr std::array kWays{Played::byTouch, Played::byRemote, Played::byControll
 
 }  // namespace
 
-TEST_CASE("the second grade is played from its first level to the ring behind the last one") {
-    for (const Played how : kWays) playThrough(how, 1);
+TEST_CASE("every pack is played from its first level to the ring behind the last one") {
+    for (const PackId pack : test::writtenPacks()) SUBCASE(packFolder(pack).data()) {
+            for (const Played how : kWays) playThrough(pack, how, 1);
+        }
 }
 
-TEST_CASE("many children play the second grade" * doctest::skip()) {
+TEST_CASE("many children play every pack" * doctest::skip()) {
     for (std::uint64_t seed = 2; seed < 12; ++seed)
-        for (const Played how : kWays) playThrough(how, seed);
+        for (const PackId pack : test::writtenPacks())
+            for (const Played how : kWays) playThrough(pack, how, seed);
 }
