@@ -38,10 +38,10 @@ std::string firstPicture(const NodeRef& node) {
 // Also while it turns somersaults.
 bool looksRight(const NodeRef& figure) { return figure->parent()->onStage().a > 0; }
 
-bool chosen(MenuGame& game) {
+bool chosen(MenuGame& game, PackId pack = PackId::Second) {
     game.t.world.pass(1s);
     return std::ranges::count(game.calls, "buildMap") == 1 &&
-           game.t.game.packs.currentRavozMath() == PackId::Second;
+           game.t.game.packs.currentRavozMath() == pack;
 }
 
 }  // namespace
@@ -74,7 +74,7 @@ TEST_CASE("a grade whose levels are not written yet sleeps") {
     game.start();
     game.touch("play");
     game.wait(ScreenState::select);
-    for (const char* grade : {"PreK", "Kindergarten", "First"}) {
+    for (const char* grade : {"PreK", "Kindergarten"}) {
         const auto button = std::dynamic_pointer_cast<Picture>(game.t.world.find(grade));
         REQUIRE(button);
         CHECK(button->file().ends_with("Asleep.png"));
@@ -116,7 +116,7 @@ TEST_CASE("remotes and controllers pick a grade with their arrows and the select
         keys.press("select");
         game.wait(ScreenState::select);
         keys.press("select");
-        CHECK(chosen(game));
+        CHECK(chosen(game, *awake.begin()));  // the hand starts on the youngest
     }
 }
 
