@@ -58,10 +58,7 @@ class BoardView;
 
 // The same for one level, with what its mini-games are played with. A new one for every level.
 struct LevelMemory : OwnMemories {
-    LevelMemory(MiniGameTables lists, Rng& rng) : tables(std::move(lists)) {
-        for (auto* pictures : {&tables.objectSets, &tables.colorSets, &tables.shapeSets})
-            rng.shuffle(*pictures);
-    }
+    LevelMemory(MiniGameTables lists, Rng& rng) : tables(std::move(lists)) { tables.shuffle(rng); }
 
     int gamesWon = 0;
     std::shared_ptr<BoardView> board;  // that the next question asks about, too

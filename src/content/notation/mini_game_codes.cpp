@@ -48,6 +48,7 @@ void puzzle(const Maker& make) {
     const std::string& kind = make.parts.kind;
     if (kind.empty() && make.parts.range) return;
     puzzle.imageSet = "Objects";
+    if (make.parts.range) make.wrong("pictures come in turn, or by puzzle.number=3: no range");
     if (kind == "shape")
         puzzle.typeSet = "Shapes";
     else if (kind == "color")

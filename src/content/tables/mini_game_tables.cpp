@@ -6,6 +6,8 @@
 #include <span>
 #include <utility>
 
+#include "rules/minigames/puzzle_cuts.h"
+
 namespace ravoz {
 
 namespace {
@@ -91,19 +93,30 @@ std::string spaced(std::string text) {
     return text;
 }
 
-PuzzleSet readPuzzle(const Settings::Words& words, bool& good) {
-    constexpr std::string_view names[]{"slot", "down", "cuts", "says", "small"};
+// What the row does not say stays as it is in `known`, which has every picture's first row.
+PuzzleSet readPuzzle(const Settings::Words& words, bool isNumber,
+                     std::map<std::string, PuzzleSet>& known, bool& good) {
+    constexpr std::string_view names[]{"slot", "down", "cuts", "hand", "says", "small"};
     Settings given(words, names);
-    PuzzleSet set{.image = given.word(""),
-                  .voices = given["says"],
-                  .size = given.size("", 1),
-                  .slot = given.size("slot"),
-                  .puzzleOffsetY = given.number("down", 0),
-                  .puzzleSlotsScale = given.number("small", 0.4)};
+    const std::string image = given.word("");
+    PuzzleSet set = known.contains(image) ? known[image] : PuzzleSet{.image = image};
+    if (given[""].size() > 1) set.size = given.size("", 1);
+    if (given.has("slot")) set.slot = given.size("slot");
+    if (given.has("says")) set.voices = given["says"];
+    if (given.has("cuts")) set.maskSet.clear();
     for (std::size_t i = 0; i < given["cuts"].size(); ++i)
         set.maskSet.push_back(int(given.number("cuts", 0, i)));
-    given.demand(!set.maskSet.empty() && !set.voices.empty());
+    set.id = int(given.number("hand", set.id));
+    set.puzzleOffsetY = given.number("down", set.puzzleOffsetY);
+    set.puzzleSlotsScale = given.number("small", set.puzzleSlotsScale);
+
+    given.demand(set.size.w > 0 && (set.maskSet.empty() || set.slot.w > 0));
+    given.demand(isNumber || (!set.maskSet.empty() && !set.voices.empty()));
+    Rng rng(0);
+    for (std::size_t choice = 0; choice < set.maskSet.size(); ++choice)
+        given.demand(cutPuzzle(set, isNumber, choice, rng).has_value());
     good = given.good();
+    known.try_emplace(image, set);
     return set;
 }
 
@@ -164,7 +177,16 @@ ColorfulNumber readNumber(const Settings::Words& words, bool& good) {
     return number;
 }
 
-void read(const ContentFile& file, MiniGameTables& tables, Mistakes& mistakes) {
+void read(const ContentFile& file, MiniGameTables& tables,
+          std::map<std::string, PuzzleSet>& pictures, Mistakes& mistakes) {
+    const auto readPicture = [&](const Settings::Words& words, bool& good) {
+        return readPuzzle(words, false, pictures, good);
+    };
+    const auto readFigure = [&](const Settings::Words& words, bool& good) {
+        PuzzleSet figure = readPuzzle(words, true, pictures, good);
+        good = good && figure.image == std::to_string(tables.puzzleNumberPictures.size());
+        return figure;
+    };
     for (const Line& line : file.lines()) {
         const std::string list = line.first();
         const auto rows = [&](auto& into, auto readRow) {
@@ -175,12 +197,15 @@ void read(const ContentFile& file, MiniGameTables& tables, Mistakes& mistakes) {
                 if (!good) mistakes.add(file.place(row, list), "cannot be played like this");
             }
         };
+        if (list == "shapes") tables.shapesInOrder = line.rest() == "in order";
         if (list == "objects")
-            rows(tables.objectSets, readPuzzle);
+            rows(tables.objectSets, readPicture);
         else if (list == "colors")
-            rows(tables.colorSets, readPuzzle);
+            rows(tables.colorSets, readPicture);
         else if (list == "shapes")
-            rows(tables.shapeSets, readPuzzle);
+            rows(tables.shapeSets, readPicture);
+        else if (list == "figures")
+            rows(tables.puzzleNumberPictures, readFigure);
         else if (list == "counting")
             rows(tables.countingImageOptions, readCounting);
         else if (list == "basket")
@@ -201,10 +226,11 @@ void read(const ContentFile& file, MiniGameTables& tables, Mistakes& mistakes) {
 MiniGameTables readMiniGameTables(const std::filesystem::path& contentFolder,
                                   std::string_view packFolder, Mistakes& mistakes) {
     MiniGameTables tables;
-    read(ContentFile(contentFolder, "shared/minigames.txt", mistakes), tables, mistakes);
+    std::map<std::string, PuzzleSet> pictures;
+    read(ContentFile(contentFolder, "shared/minigames.txt", mistakes), tables, pictures, mistakes);
     const std::string own = std::string(packFolder) + "/minigames.txt";
     if (std::filesystem::exists(contentFolder / own))
-        read(ContentFile(contentFolder, own, mistakes), tables, mistakes);
+        read(ContentFile(contentFolder, own, mistakes), tables, pictures, mistakes);
     return tables;
 }
 

@@ -10,23 +10,9 @@
 #include "content/content_file.h"
 #include "content/tables/level_details.h"
 #include "rules/draw.h"
+#include "rules/minigames/puzzle_set.h"
 
 namespace ravoz {
-
-struct PictureSize {
-    double w = 0, h = 0;
-    bool operator==(const PictureSize&) const = default;
-};
-
-// A picture that is cut into pieces and put together again.
-struct PuzzleSet {
-    std::string image;  // "Egg": "Images/puzzleEgg.png", and its outline "Images/slotEgg.png"
-    std::vector<std::string> voices;  // its name, one word after the other: "orange", "ballVO"
-    PictureSize size, slot;
-    std::vector<int> maskSet;       // the ways to cut it
-    double puzzleOffsetY = 0;       // from the puzzle's usual place
-    double puzzleSlotsScale = 0.4;  // in the game that moves whole shapes to their outlines
-};
 
 // A thing to count, by touch or into the basket.
 struct CountingItem {
@@ -59,8 +45,7 @@ struct ColorfulNumber {
 };
 
 // What the mini-games of a pack are played with. Lists start at 0 here.
-struct MiniGameTables {
-    std::vector<PuzzleSet> objectSets, colorSets, shapeSets;
+struct MiniGameTables : PuzzleSets {
     std::vector<CountingItem> countingImageOptions, basketItemOptions;
     std::vector<TouchNumberStep> touchTheNumberOptions;
     std::vector<ColorfulNumber> colorfulNumbers;  // from 1 on

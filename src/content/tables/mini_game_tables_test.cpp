@@ -57,7 +57,7 @@ TEST_CASE("a pack's own lists take the place of the shared ones, and mistakes ar
     touch of 2
 objects
     Egg 160 slot 168x216 cuts 11 says egg
-    Egg 160x212 slot 168x216 says egg
+    Hen 160x212 slot 168x216 says egg
 toys
 )";
     Mistakes mistakes;

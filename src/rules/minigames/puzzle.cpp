@@ -1,0 +1,101 @@
+#include "rules/minigames/puzzle.h"
+
+#include <algorithm>
+#include <chrono>
+#include <string>
+#include <utility>
+
+#include "rules/draw.h"
+
+namespace ravoz {
+
+namespace {
+
+constexpr std::size_t kMostRemembered = 9;
+constexpr std::chrono::milliseconds kNextWord{700};
+
+std::unexpected<Unplayable> refuse(std::string why) {
+    return std::unexpected(Unplayable{std::move(why)});
+}
+
+const std::vector<PuzzleSet>& listOf(const PuzzleOptions& options, const PuzzleSets& sets) {
+    if (options.typeSet == "Color") return sets.colorSets;
+    return options.typeSet == "Shapes" ? sets.shapeSets : sets.objectSets;
+}
+
+Dealt<PuzzleDeal> choosePicture(const PuzzleOptions& options, const std::vector<PuzzleSet>& list,
+                                PuzzleMemory& memory) {
+    if (list.empty()) return refuse("this pack has no such jigsaws");
+    if (const auto place = options.number.maybe()) {
+        if (*place < 1 || *place > std::ssize(list))
+            return refuse("picture " + std::to_string(*place) + ", but the list has 1.." +
+                          std::to_string(list.size()));
+        memory.currentObjectSet = std::size_t(*place - 1);
+    }
+    if (memory.currentObjectSet >= list.size()) memory.currentObjectSet = 0;
+    return PuzzleDeal{list[memory.currentObjectSet], std::nullopt, {}};
+}
+
+Dealt<PuzzleDeal> chooseNumber(const PuzzleOptions& options, const std::vector<PuzzleSet>& pictures,
+                               std::vector<int>& used, Rng& rng) {
+    const auto fixed = options.number.maybe();
+    const Range range = fixed ? Range{*fixed, *fixed} : Range{options.minRand, options.maxRand};
+    if (range.empty()) return refuse("no number to put together");
+    for (int n = range.low; n <= range.high; ++n)
+        if (n < 0 || n >= std::ssize(pictures) || pictures[std::size_t(n)].maskSet.empty())
+            return refuse("there is no jigsaw of " + std::to_string(n));
+
+    if (!fixed && used.size() > kMostRemembered) used.clear();
+    std::vector<int> fresh = numbersIn(range);
+    std::erase_if(fresh, [&](int n) { return contains(used, n); });
+    const int number = fresh.empty() ? rng.between(range.low, range.high) : rng.pick(fresh);
+    if (!contains(used, number)) used.push_back(number);
+    return PuzzleDeal{pictures[std::size_t(number)], number, {}};
+}
+
+}  // namespace
+
+Dealt<PuzzleDeal> dealPuzzle(const PuzzleOptions& options, const PuzzleSets& sets,
+                             PuzzleMemory& memory, Rng& rng) {
+    if (!options.number.isNumber() && !options.number.isRandom())
+        return refuse("puzzle.number is a number or random");
+    const auto& list = listOf(options, sets);
+    auto deal = options.imageSet == "Objects"
+                    ? choosePicture(options, list, memory)
+                    : chooseNumber(options, sets.puzzleNumberPictures, memory.usedPuzzleNums, rng);
+    if (!deal) return deal;
+    // Numbers move the list on, too.
+    if (++memory.currentObjectSet >= list.size()) memory.currentObjectSet = 0;
+
+    const PuzzleSet& picture = deal->picture;
+    const auto choice = std::size_t(rng.between(1, int(picture.maskSet.size())) - 1);
+    auto pieces = cutPuzzle(picture, deal->number.has_value(), choice, rng);
+    if (!pieces) return refuse(picture.image + " cannot be cut like this");
+    deal->pieces = std::move(*pieces);
+    return deal;
+}
+
+Lines PuzzleDeal::lines() const {
+    return {number ? "Put the number together." : "Put the puzzle together.", ""};
+}
+
+Speech PuzzleDeal::name() const {
+    Speech speech = nameAgain();
+    for (std::size_t i = 1; i < picture.voices.size(); ++i)
+        then(speech, kNextWord, speakWord(picture.voices[i]));
+    return speech;
+}
+
+Speech PuzzleDeal::nameAgain() const {
+    return number ? speakNumber(*number) : speakWord(picture.voices.front());
+}
+
+Instruction PuzzleDeal::instruction(bool firstGame, bool isPutNumTogetherFirstPlay) const {
+    const Speech putBack =
+        speakPhrase(number ? "putTheNumberBackTogether" : "putThePuzzleBackTogether");
+    if (number && isPutNumTogetherFirstPlay) return putBack;
+    if (!number && firstGame) return speakPhrase("canYouPutThePuzzleBackTogether");
+    return {{putBack, speakPhrase("completeThePuzzle")}, Instruction::Turns::Random};
+}
+
+}  // namespace ravoz
