@@ -40,13 +40,15 @@ int main(int, char**) {
     options.http = std::make_unique<CurlHttp>();
     const WindowOptions window{.title = "Ravoz Math",
                                .openAudio = [&] { return SdlAudio::open(assets); }};
-    const auto start = [&](Engine& engine) {
-        return std::make_shared<RavozMath>(
-            engine, GameOptions{.content = assets / "content", .seed = std::random_device{}()});
-    };
     try {
+        const GameOptions game{.content = assets / "content",
+                               .version = readVersion(assets / "version.txt"),
+                               .seed = std::random_device{}()};
+        const auto start = [&](Engine& engine) {
+            return std::make_shared<RavozMath>(engine, game);
+        };
         return playInWindow(window, std::move(options), start);
-    } catch (const ContentError& error) {  // in what all levels share
+    } catch (const ContentError& error) {  // in the version file, or in what all levels share
         std::cerr << error.what() << '\n';
         return 1;
     }

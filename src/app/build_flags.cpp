@@ -36,6 +36,9 @@ BuildFlags BuildFlags::decide(const Version& version, const Device& device) {
         flags.promoEnabled = false;
     }
 
+    flags.calendarEnabled = version.calendarEnabled && store == "iTunes";
+    flags.inTestMode = version.inTestMode;
+
     if ((store == "Amazon" && device.model.starts_with("AFT")) || store == "Amazon FTV" ||
         device.model == "Nexus Player")
         flags.isFireTV = true;

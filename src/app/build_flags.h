@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/settings.h"
+#include "app/version.h"
 #include "engine/device.h"
 
 namespace ravoz {
@@ -10,7 +10,7 @@ struct BuildFlags {
     bool useSaveFiles = true;  // false: the player's data lives in the cloud store
     bool promoEnabled = true;
     bool promoFreeEdition = false;
-    bool calendarEnabled = false;
+    bool calendarEnabled = false;  // asked for, and in the one store that has it
     bool inTestMode = false;
     bool oniPhoneX = false;
     bool isFireTV = false;      // a remote, whose keys arrive as "onFTVKey"

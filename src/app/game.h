@@ -7,6 +7,7 @@
 #include "app/settings.h"
 #include "app/sound_bank.h"
 #include "app/states.h"
+#include "app/version.h"
 #include "content/calendar_content.h"
 #include "content/tables/characters.h"
 #include "content/tables/level_details.h"

@@ -5,20 +5,6 @@
 
 namespace ravoz {
 
-// What one edition of the game is built as.
-struct Version {
-    std::string appStore = "Google Play";
-    std::string rateURL = "https://ravoz.example/rate";
-    std::string promoKitID = "ravoz-math-games-free";
-    std::string bundleID = "example.ravoz.math";
-    int defaultVersion = 4;
-    // Where the promotion kit asks; without one the shipped settings hold.
-    std::string promoServer;
-};
-
-// The edition with this identifier shows no promotions at all.
-inline constexpr const char* kPromoFreeBundle = "example.ravoz.math.school";
-
 // Texts by store or country; "default" holds for all that have none of their own.
 using Variants = std::map<std::string, std::string>;
 inline std::string variant(const Variants& all, const std::string& key) {

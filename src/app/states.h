@@ -46,6 +46,7 @@ struct LevelStart {
     int level = 1;                   // whose games are played
     int charLevel = 1;               // the row whose host, ground, path and music are used
     std::optional<int> randomLevel;  // the recipe that a slot of the ring plays
+    bool skipsIntro = false;         // `sceneSkip` has led here
 
     bool playingRandomGame() const { return randomLevel.has_value(); }
 };

@@ -27,15 +27,33 @@ RavozMath::RavozMath(Engine& engine, GameOptions options)
 }
 
 void RavozMath::buildMenus() { menus_.emplace(game, startUp_.dots, promoKit_); }
-void RavozMath::title() { menus_->titleScreen.title(); }
+
+void RavozMath::title() {
+    const bool skips = game.menu.appStart && game.version.sceneSkip != 0;
+    if (!skips || !skipToLevel(game.version.sceneSkip)) menus_->titleScreen.title();
+}
+
+// The title never comes in, so there is only its ground to take away.
+bool RavozMath::skipToLevel(int level) {
+    const std::string pack(packKey(game.version.ravozMathSkip));
+    const bool loaded = game.packs.checkWhichRavozMathToLoadSave(true, pack);
+    for (const std::string& mistake : game.packs.contentMistakes()) game.engine.report(mistake);
+    if (!loaded || level < 1 || level > game.packs.content().numFixedLevels()) {
+        game.engine.report("sceneSkip: " + pack + " has no level " + std::to_string(level));
+        return false;
+    }
+    game.menu.appStart = false;
+    menus_->ground.hide();
+    levelMap().skipToLevel(level);
+    return true;
+}
+
+LevelMap& RavozMath::levelMap() { return map_ ? *map_ : map_.emplace(game, *startUp_.sky); }
+
 void RavozMath::countOpening() { menus_->rating.countOpening(); }
 void RavozMath::showChooser() { menus_->chooser.showChooser(); }
 void RavozMath::leaveMap() { map_->leave(); }
-
-void RavozMath::buildMap() {
-    if (!map_) map_.emplace(game, *startUp_.sky);
-    map_->loadScrollMenu();
-}
+void RavozMath::buildMap() { levelMap().loadScrollMenu(); }
 
 void RavozMath::openParentalGate(const std::string& nextScene) {
     menus_->gate.openParentalGate(nextScene);

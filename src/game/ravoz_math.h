@@ -40,6 +40,9 @@ private:
     void leaveLevel() override;
     void levelClosed(const LevelStart& start, Outcome outcome) override;
 
+    bool skipToLevel(int level);  // false: there is no such level
+    LevelMap& levelMap();
+
     PromoKit promoKit_;
     StartUp startUp_;
     PlayScene play_;

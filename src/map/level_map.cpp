@@ -23,13 +23,40 @@ void LevelMap::loadScrollMenu() {
     visit_.end();
     return_.reset();
     map_.reset();
-    game_.menu.enter(SelectState::select);
     game_.menu.closeButtons();
     if (game_.packs.content().levelEditor.empty()) {  // it could not be read, nor any before it
         for (const std::string& mistake : game_.packs.contentMistakes())
             game_.engine.report(mistake);
         return game_.screens->showChooser();
     }
+    build();
+    visit_.after(kSkyComes, [this] { scenery_.showSky(true); });
+    visit_.after(kBuilt, [this] {
+        const int skip = game_.version.selectSkip;
+        map_->slideTo(skip != 0 ? map_->row.nearest(skip) : map_->startIndex(), kScreenSlides);
+        enter();
+    });
+}
+
+void LevelMap::skipToLevel(int level) {
+    build();
+    game_.menu.enter(ScreenState::game);
+    const MapPlace place{MapPlace::Kind::level, level};
+    game_.packs.levels.wake(place);
+    map_->jumpTo(map_->row.indexOf(place));
+    // The level is played in the world and under the sky that the map shows there.
+    map_->arriveSilently();
+    map_->run();
+    scenery_.showSky(true);
+    visit_.after(kSkyComes, [this] {
+        LevelStart start = map_->levelAt(map_->itemIndex());
+        start.skipsIntro = true;
+        handOver(start);
+    });
+}
+
+void LevelMap::build() {
+    game_.menu.enter(SelectState::select);
     if (!game_.savedData().rateInlineTouched) {
         game_.savedData().rateInlineTouched = false;
         game_.save();
@@ -38,11 +65,6 @@ void LevelMap::loadScrollMenu() {
     const auto& container = game_.layers.mainContainer;
     container->place({kOffScreen, 0});
     container->alpha = 0;
-    visit_.after(kSkyComes, [this] { scenery_.showSky(true); });
-    visit_.after(kBuilt, [this] {
-        map_->slideTo(map_->startIndex(), kScreenSlides);
-        enter();
-    });
 }
 
 void LevelMap::enter() {
@@ -150,10 +172,14 @@ bool LevelMap::startLevel(int index, bool touched) {
     const LevelStart start = map_->levelAt(index);
     if (touched) game_.sounds.click(game_.flags.clicksApart);
     game_.sounds.play("harpTransitionSound", kHarp);
-    fadeMusicOut(game_, kMusicFade);
-
     map_->goTo(index);
     map_->growAway(index, kWhite);
+    handOver(start);
+    return true;
+}
+
+void LevelMap::handOver(const LevelStart& start) {
+    fadeMusicOut(game_, kMusicFade);
     for (const auto& [node, alpha] :
          {std::pair<NodeRef, double>{game_.layers.backButton, 0}, {game_.layers.bgWhite, 1}})
         visit_.move(node, {.alpha = alpha, .time = kWhite, .ease = Ease::outExpo});
@@ -164,7 +190,6 @@ bool LevelMap::startLevel(int index, bool touched) {
         visit_.end();
         game_.screens->enterLevel(start);
     });
-    return true;
 }
 
 void LevelMap::startNextLevel() {

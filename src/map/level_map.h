@@ -21,6 +21,8 @@ public:
 
     // Builds the map of the active pack and brings it in.
     void loadScrollMenu();
+    // Builds it unseen, centred on this level, and starts the level without its introduction.
+    void skipToLevel(int level);
     // Back. Calls Screens::showChooser at once, while the map slides away in `kScreenSlides`. Does
     // nothing unless the map takes input.
     void leave();
@@ -36,8 +38,10 @@ private:
     void drag(double offset) override;
     void letGo() override;
 
+    void build();
     void enter();
     bool startLevel(int index, bool touched);
+    void handOver(const LevelStart& start);
     void startNextLevel();
     bool wake(int index);
     void openRateCard();

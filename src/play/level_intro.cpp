@@ -19,6 +19,14 @@ constexpr double kWholeLines = 20, kSmallest = 12;  // sizes of letters
 
 }  // namespace
 
+void sayIntro(Game& game, Scope& scope, const LevelPlan::Intro& intro, const SceneTraits& traits) {
+    scope.after(kVoice, [&game, &intro, &traits] {
+        game.sounds.playReservedChannel(
+            game.sounds.introSounds(intro.voice),
+            intro.ownVoice ? channel::kInstruction : traits.introVoiceChannel);
+    });
+}
+
 LevelIntro::LevelIntro(Game& game, const LevelPlan::Intro& intro, const SceneTraits& traits,
                        Action done)
     : game_(game), intro_(intro), scope_(game.engine), presenter_(game, scope_) {
@@ -47,10 +55,7 @@ LevelIntro::LevelIntro(Game& game, const LevelPlan::Intro& intro, const SceneTra
 
     scope_.move(bubble_, {.alpha = 1, .time = kBubble});
     scope_.move(line1_, {.alpha = 1, .time = kFade, .ease = Ease::outExpo});
-    scope_.after(kVoice,
-                 [this, on = intro.ownVoice ? channel::kInstruction : traits.introVoiceChannel] {
-                     game_.sounds.playReservedChannel(game_.sounds.introSounds(intro_.voice), on);
-                 });
+    sayIntro(game, scope_, intro, traits);
     scope_.after(kSecondLine, [this] {
         scope_.move(line5_, {.alpha = 1, .time = kFade, .ease = Ease::outExpo});
     });

@@ -9,6 +9,9 @@
 
 namespace ravoz {
 
+// Only the voice of an introduction.
+void sayIntro(Game& game, Scope& scope, const LevelPlan::Intro& intro, const SceneTraits& traits);
+
 // The presenter and the two lines with which it introduces a level, on the white sheet. Calls
 // `done` when they have been read; the white sheet then lifts with the texts, and whoever made this
 // ends it.

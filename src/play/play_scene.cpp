@@ -106,12 +106,15 @@ struct PlayScene::Level {
     Celebration celebration;
     std::unique_ptr<LevelIntro> intro;
     std::unique_ptr<GameRound> round;
-    std::shared_ptr<Text> inTestModeText;
     int curGame = 1;
 };
 
 PlayScene::PlayScene(Game& game, GameFactories factories)
-    : game_(game), factories_(std::move(factories)), exit_(game), scope_(game.engine) {
+    : game_(game),
+      factories_(std::move(factories)),
+      exit_(game),
+      inTestModeText_(game),
+      scope_(game.engine) {
     scope_.on<ScreenMetrics>("resize", [this](const ScreenMetrics&) {
         if (level_) level_->sky->place();
     });
@@ -144,8 +147,15 @@ void PlayScene::gameStartAnim1(const LevelStart& start) {
     game_.menu.closeButtons();
     game_.sounds.loadGameSounds(game_.run);
     fadeMusicOut(game_, kMusicFade);
+    if (start.skipsIntro) return skipIntro();
     level_->intro = std::make_unique<LevelIntro>(game_, level_->plan.intro(), level_->scene,
                                                  [this] { startGame(); });
+}
+
+void PlayScene::skipIntro() {
+    sayIntro(game_, level_->scope, level_->plan.intro(), level_->scene);
+    game_.layers.backButton->alpha = game_.layers.instructionsReplayButton->alpha = 1;
+    startGame();
 }
 
 void PlayScene::startGame() {
@@ -158,15 +168,16 @@ void PlayScene::startGame() {
 
 void PlayScene::setUpGameTimer() {
     memory_.startLevel(level_->traits);
-    if (game_.flags.inTestMode) {
-        const ScreenLayout screen = game_.screen();
-        level_->inTestModeText = level_->scope.own(game_.layers.explosions->add<Text>(
-            "", Text::Style{.font = screen.textFont, .size = 12, .align = Align::left}));
-        level_->inTestModeText->anchor(0, 1);
-        level_->inTestModeText->place({screen.safeScreenOriginX + 4, screen.screenEdgeY - 4});
-    }
     level_->path.show();
-    nextGame();
+    firstGame();
+}
+
+// Where the introduction was skipped, its voice is still heard to the end.
+void PlayScene::firstGame() {
+    if (level_->start.skipsIntro && game_.sounds.speaking())
+        level_->scope.after(kFrame, [this] { firstGame(); });
+    else
+        nextGame();
 }
 
 void PlayScene::nextGame() {
@@ -178,10 +189,7 @@ void PlayScene::nextGame() {
 
 bool PlayScene::start(int game) {
     Level& level = *level_;
-    if (level.inTestModeText)
-        level.inTestModeText->write("Grade: " + std::string(packKey(level.traits.pack)) +
-                                    "\nLevel: " + std::to_string(level.start.level) +
-                                    "\nGame: " + std::to_string(game));
+    inTestModeText_.showGame(level.start.level, game);
     level.round = std::make_unique<GameRound>(
         game_,
         GameRound::Lends{
@@ -246,6 +254,7 @@ void PlayScene::closeGameScreen(Outcome outcome) {
     game_.menu.closeButtons();
     if (level_->round) level_->round->stopSaying();
     exit_.run();
+    inTestModeText_.showNotice();
     // The level ends unseen behind the white layer, but whoever called this may still be at work in
     // it: it is taken apart in the next frame.
     closed_ = std::move(level_);

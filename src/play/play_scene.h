@@ -5,6 +5,7 @@
 #include "play/level_exit.h"
 #include "play/level_intro.h"
 #include "play/path_scene.h"
+#include "play/test_label.h"
 
 #include <memory>
 
@@ -35,8 +36,10 @@ public:
 private:
     struct Level;
 
+    void skipIntro();
     void startGame();
     void setUpGameTimer();
+    void firstGame();
     void nextGame();
     bool start(int game);
     void goodJobSequence(GameResult result);
@@ -50,6 +53,7 @@ private:
     RunMemory memory_;
     std::unique_ptr<Level> level_, closed_;
     LevelExit exit_;
+    TestLabel inTestModeText_;
     Scope scope_;
 };
 

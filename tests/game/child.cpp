@@ -33,13 +33,19 @@ struct Child::Day {
           rng(owner.rng_),
           world(options(owner)),
           math(world.engine(), {.content = source() / "content",
-                                .version = editionOf(owner.how_),
+                                .version = edition(owner),
                                 .seed = std::uint64_t(owner.rng_.between(1, 1 << 30))}),
           menu(math.game.menu),
           watcher(math),
           ear(world, math, watcher),
           way(wayOf(owner.how_, world, rng)) {}
 
+    static Version edition(const Child& child) {
+        Version version = editionOf(child.how_);
+        version.ravozMathSkip = child.pack_;
+        version.sceneSkip = child.sceneSkip;
+        return version;
+    }
     static HeadlessOptions options(const Child& child) {
         HeadlessOptions options = machineOf(child.how_, child.days_);
         options.resources = assets();
@@ -68,6 +74,7 @@ struct Child::Day {
     }
 
     void open() {
+        if (child.sceneSkip != 0) return comeToGame();
         comeToChooser();
         if (child.days_ % 2 == 1) {  // back to wave to the presenter
             ear.note("-- back");
@@ -108,7 +115,8 @@ struct Child::Day {
     void visitHost() {
         dream();
         const PackMap& map = *math.map()->shown();
-        const int next = child.won_.empty() ? 1 : *child.won_.rbegin() + 1;
+        const int next =
+            child.won_.empty() ? std::max(1, child.sceneSkip) : *child.won_.rbegin() + 1;
         const int wanted = map.row.indexOf(placeOf(next));
         for (int steps = 0; menu.currentState() == ScreenState::select; ++steps) {
             if (steps > 60) throw std::runtime_error("this host does not let anybody in");

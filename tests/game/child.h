@@ -17,6 +17,7 @@ public:
     Child(PackId pack, Played how, std::filesystem::path documents, std::uint64_t seed);
 
     bool patient = false;  // hears everything out before it touches anything
+    int sceneSkip = 0;     // its days begin in this level, without title and chooser
 
     // One day: the game is opened, played until so many levels more have been won, and quit.
     void play(int levels);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/settings.h"
+#include "app/version.h"
 #include "engine/testing/headless.h"
 #include "rules/rng.h"
 

@@ -1,0 +1,114 @@
+#include "app/version.h"
+
+#include "content/content_file.h"
+
+#include <algorithm>
+#include <array>
+#include <functional>
+#include <optional>
+#include <set>
+#include <string_view>
+#include <variant>
+
+namespace ravoz {
+
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr std::array<std::string_view, 9> kStores{
+    "Google Play", "iTunes", "Amazon", "Amazon FTV", "Samsung", "Windows", "Mac", "Chrome", "Ouya"};
+constexpr int kLargestNumber = 999;
+
+struct Key {
+    std::string_view name;
+    std::variant<std::string Version::*, int Version::*, bool Version::*, PackId Version::*> field;
+};
+constexpr std::array kKeys{Key{"appStore", &Version::appStore},
+                           Key{"rateURL", &Version::rateURL},
+                           Key{"promoKitID", &Version::promoKitID},
+                           Key{"bundleID", &Version::bundleID},
+                           Key{"defaultVersion", &Version::defaultVersion},
+                           Key{"promoServer", &Version::promoServer},
+                           Key{"calendarEnabled", &Version::calendarEnabled},
+                           Key{"inTestMode", &Version::inTestMode},
+                           Key{"sceneSkip", &Version::sceneSkip},
+                           Key{"ravozMathSkip", &Version::ravozMathSkip},
+                           Key{"selectSkip", &Version::selectSkip},
+                           Key{"calendarDayNumTest", &Version::calendarDayNumTest}};
+
+template <class Things, class NameOf>
+std::string oneOf(const Things& things, NameOf nameOf) {
+    std::string list;
+    for (const auto& thing : things)
+        list.append(list.empty() ? "one of " : ", ").append(std::invoke(nameOf, thing));
+    return list;
+}
+
+// Each of these takes a value, or answers what it should have been.
+using Wanted = std::optional<std::string>;
+
+Wanted take(std::string& field, const std::string& value) {
+    if (value.empty()) return "a text";
+    field = value;
+    return {};
+}
+
+Wanted take(int& field, const std::string& value) {
+    const auto number = wholeNumber(value);
+    if (!number || *number > kLargestNumber)
+        return "a whole number from 0 to " + std::to_string(kLargestNumber);
+    field = *number;
+    return {};
+}
+
+Wanted take(bool& field, const std::string& value) {
+    if (value != "true" && value != "false") return "true or false";
+    field = value == "true";
+    return {};
+}
+
+Wanted take(PackId& field, const std::string& value) {
+    const auto pack = packFromKey(value);
+    if (!pack) return oneOf(kAllPacks, packKey);
+    field = *pack;
+    return {};
+}
+
+Wanted take(Version& version, const Key& key, const std::string& value) {
+    if (key.name == "appStore" && std::ranges::find(kStores, value) == kStores.end())
+        return oneOf(kStores, std::identity{});
+    const bool address = key.name == "rateURL" || key.name == "promoServer";
+    if (address && !value.starts_with("https://") && !value.starts_with("http://"))
+        return "an address that begins with https:// or http://";
+    return std::visit([&](auto field) { return take(version.*field, value); }, key.field);
+}
+
+}  // namespace
+
+Version readVersion(const fs::path& file) {
+    Version version;
+    if (!fs::exists(fs::symlink_status(file))) return version;
+    Mistakes mistakes;
+    const fs::path written = fs::is_symlink(file) ? fs::read_symlink(file) : file;
+    const ContentFile text(file.parent_path(), written.string(), mistakes);
+    std::set<std::string> given;
+    for (const Line& line : text.lines()) {
+        const std::string name = line.first(), value = line.rest();
+        const auto key = std::ranges::find(kKeys, name, &Key::name);
+        if (key == kKeys.end())
+            mistakes.add(text.place(line),
+                         '"' + name + "\" is not " + oneOf(kKeys, &Key::name) + ".");
+        else if (!given.insert(name).second)
+            mistakes.add(text.place(line), name + " is given twice.");
+        else if (const Wanted wanted = take(version, *key, value))
+            mistakes.add(text.place(line),
+                         name + " must be " + *wanted + ", not \"" + value + "\".");
+        if (!line.inside.empty())
+            mistakes.add(text.place(line.inside.front()), "a key stands at the start of its line.");
+    }
+    if (mistakes.any()) throw ContentError({mistakes.found().front()});
+    return version;
+}
+
+}  // namespace ravoz
