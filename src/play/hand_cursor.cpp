@@ -100,7 +100,7 @@ void HandCursor::axis(const AxisEvent& event) {
 }
 
 void HandCursor::controllerDirectionPressed(Direction direction) {
-    if (asks_.takes(direction)) return;
+    if (asks_.takes && asks_.takes(direction)) return;
     game_.sounds.play("shakeSound", game_.sounds.currentCursorChannel.take());
     const CursorField field = asks_.field();
     if (const auto next = nextItem(field, selected_, direction)) pointAt(field, *next);
