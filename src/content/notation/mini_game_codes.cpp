@@ -133,7 +133,7 @@ constexpr std::array kCodes{
     Code{"bubbles", bubbles, "RN"},
     Code{"find", find, ""},
     Code{"puzzle", puzzle, "rk"},
-    Code{"slots", slots, "Rn+dK"},
+    Code{"slots", slots, "Rn+bdK"},
     Code{"cards", cardSlots, "Rn+bdK"},
 };
 
