@@ -362,7 +362,8 @@ std::vector<Move> Mover::moves() const {
             const bool right = accepts(PlaceId{p}, thing);
             if (places_[p].filled || (feel_.keys == Keys::Thing && !right && placeFor(thing)))
                 continue;
-            Move move{things_[t].node, things_[t].grip, places_[p].zone, {}, right};
+            Move move{things_[t].node, things_[t].grip, places_[p].zone, {},
+                      right,           held() == thing};
             if (!onPlaces()) move.picks.push_back(t);
             if (feel_.keys != Keys::Thing) move.picks.push_back(things_.size() + p);
             moves.push_back(std::move(move));

@@ -29,6 +29,7 @@ struct Move {
     // What a remote picks for it, one after the other: items of the cursor field.
     std::vector<std::size_t> picks;
     bool right = false;
+    bool held = false;  // by a finger, now
 };
 
 // One game of a level on the screen, built-in games and mini-games alike. Its level makes it,

@@ -2,6 +2,7 @@
 
 #include "support/paths.h"
 
+#include <cctype>
 #include <cstdio>
 #include <stdexcept>
 
@@ -21,10 +22,16 @@ HeadlessOptions machine(const Album::Options& options) {
 
 }  // namespace
 
+std::string fileWord(std::string text) {
+    for (char& letter : text)
+        if (!std::isalnum(static_cast<unsigned char>(letter))) letter = '-';
+    return text;
+}
+
 Album::Album(const Options& options, int& number)
     : world(machine(options)),
-      math(world.engine(),
-           {.content = test::source() / "content", .version = options.version, .seed = 7}),
+      math(world.engine(), {.content = options.content, .version = options.version, .seed = 7}),
+      way(test::wayOf(options.played, world, rng)),
       options_(options),
       number_(number),
       film_({options.screen->filmSize.w / 2, options.screen->filmSize.h / 2}, kFilmColumns) {}
@@ -108,16 +115,7 @@ bool Album::toNextGame() {
     return !won();
 }
 
-bool Album::pick(bool right) {
-    LevelGame& game = *math.play().currentGame();
-    const auto items = game.cursorField().items;
-    for (std::size_t i = 0; i < items.size(); ++i)
-        if (items[i].available && game.isRight(i) == right) {
-            world.touch(items[i].node->toStage());
-            return true;
-        }
-    return false;
-}
+bool Album::pick(bool right) { return test::tryOne(*way, *math.play().currentGame(), right); }
 
 void Album::winGame() {
     const Millis begun = world->now();

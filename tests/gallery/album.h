@@ -3,6 +3,8 @@
 #include "engine/testing/headless.h"
 #include "gallery/contact_sheet.h"
 #include "game/ravoz_math.h"
+#include "support/paths.h"
+#include "support/way.h"
 
 #include <filesystem>
 #include <functional>
@@ -19,6 +21,9 @@ inline constexpr Screen kScreens[]{{"4x3", {1024, 768}, {640, 480}},
                                    {"3x2", {1152, 768}, {720, 480}},  // cuts off the most
                                    {"16x9", {1366, 768}, {854, 480}}};
 
+// Any text as a part of a file's name.
+std::string fileWord(std::string text);
+
 // The whole game on one screen, used like a child does it, and the pictures taken meanwhile. Their
 // numbers keep them in the order of the game.
 class Album {
@@ -30,6 +35,8 @@ public:
         bool film = false;  // every picture becomes a sheet of all that led to it
         Version version{};
         PackId pack = PackId::Second;
+        test::Played played = test::Played::byTouch;  // in the games; `version` must allow it
+        std::filesystem::path content = test::source() / "content";
     };
     Album(const Options& options, int& number);
     ~Album();
@@ -48,11 +55,13 @@ public:
 
     bool playing();         // a game takes picks
     bool toNextGame();      // false when the level is won
-    bool pick(bool right);  // touches a card; false when there is none
+    bool pick(bool right);  // a card, or a thing to its place; false when there is none
     void winGame();
 
     Headless world;
     RavozMath math;
+    Rng rng{7};
+    const std::unique_ptr<test::Way> way;
 
 private:
     const Options options_;

@@ -4,7 +4,6 @@
 #include "support/paths.h"
 
 #include <algorithm>
-#include <cctype>
 #include <cstdio>
 #include <exception>
 #include <set>
@@ -19,9 +18,7 @@ std::string kindOf(const GameEntry& record) {
     std::string kind = std::string(wordOf(record.gameType));
     if (record.matching) kind += " " + record.matching->mode + " " + record.cards.category;
     if (record.questions) kind += " " + std::string(wordOf(record.questions->questionType1));
-    for (char& letter : kind)
-        if (!std::isalnum(static_cast<unsigned char>(letter))) letter = '-';
-    return kind;
+    return fileWord(kind);
 }
 
 }  // namespace

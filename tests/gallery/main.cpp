@@ -24,6 +24,7 @@ constexpr const char* kUsage =
     "pictures FOLDER            saves every screen and every kind of game, at 4:3, 3:2 and 16:9\n"
     "pictures FOLDER screens    only the screens\n"
     "pictures FOLDER games [PACK]  only the games, of all packs or of one\n"
+    "pictures FOLDER minigames [PACK LINE [remote]]  mini-games by day and night, or any one game\n"
     "pictures FOLDER films      how each screen comes, as sheets of ten frames a second\n"
     "pictures FOLDER motions [NAME]  trails, ways to move, hosts and the celebration, one by one\n";
 
@@ -49,7 +50,8 @@ bool inProcesses(const std::vector<std::function<void()>>& works) {
 int main(int argc, char** argv) {
     const std::string folder = argc > 1 ? argv[1] : "", what = argc > 2 ? argv[2] : "";
     const bool all = what.empty(), known = all || what == "screens" || what == "games" ||
-                                           what == "films" || what == "motions";
+                                           what == "minigames" || what == "films" ||
+                                           what == "motions";
     if (folder.empty() || folder.starts_with('-') || !known) return std::fputs(kUsage, stderr), 2;
     std::filesystem::create_directories(folder);
 
@@ -59,6 +61,15 @@ int main(int argc, char** argv) {
             .folder = folder, .screen = &screen, .film = what == "films"};
         if (all || what == "screens" || what == "films")
             works.push_back([options] { gallery::screens(options); });
+        if (all || (what == "minigames" && argc < 5))
+            works.push_back([options] { gallery::miniGames(options); });
+        for (const PackId pack : kAllPacks)
+            if (what == "minigames" && argc >= 5 && packFolder(pack) == argv[3]) {
+                options.pack = pack;
+                options.played = argc > 5 ? test::Played::byRemote : test::Played::byTouch;
+                options.version = test::editionOf(options.played);
+                works.push_back([=] { gallery::miniGame(options, argv[4]); });
+            }
         if (!all && what != "games") continue;
         for (const PackId pack : test::writtenPacks())
             if (argc < 4 || packFolder(pack) == argv[3]) {

@@ -160,18 +160,19 @@ struct Child::Day {
     // Mostly a right card.
     void pick() {
         LevelGame& game = *math.play().currentGame();
-        const auto items = game.cursorField().items;
-        std::vector<std::size_t> right, wrong;
-        for (std::size_t i = 0; i < items.size(); ++i)
-            if (items[i].available) (game.isRight(i) ? right : wrong).push_back(i);
+        const std::vector<Try> right = tries(game, true), wrong = tries(game, false);
         if (right.empty()) return world.pass(kFrame);
         if (child.patient) wait(100ms, 900ms);
         dream();
         const bool mistaken = !wrong.empty() && rng.oneIn(6);
-        const std::size_t item = rng.pick(mistaken ? wrong : right);
-        ear.note(mistaken ? "-- picks a wrong card" : "-- picks a right card");
-        way->choose(items[item].node);
-        if (!mistaken && game.isRight(item)) watcher.fault("it does not take a right card");
+        const Try& one = rng.pick(mistaken ? wrong : right);
+        ear.note(std::string(one.move ? "-- moves a " : "-- picks a ") +
+                 (mistaken ? "wrong" : "right") + (one.move ? " thing" : " card"));
+        one.make(*way, game);
+        // A finger may get hold of another thing, or of one that is still flying in.
+        const bool dragged = one.move && !math.game.flags.hasCursor();
+        if (!mistaken && !dragged && one.stillRight(game))
+            watcher.fault("it does not take a right card");
         wait(100ms, 700ms);
     }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/watcher.h"
-#include "game/way.h"
+#include "support/way.h"
 
 #include <filesystem>
 #include <set>

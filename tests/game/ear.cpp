@@ -1,5 +1,6 @@
 #include "game/ear.h"
 
+#include "minigames/mover.h"
 #include "support/spoken.h"
 
 #include <cstdio>
@@ -14,8 +15,10 @@ constexpr Millis kStill{4s};  // a child looks on so long without hearing anythi
 constexpr Millis kWithoutMusic{8s};
 constexpr Millis kJoint{60};      // words of one sentence may touch
 constexpr Millis kAtOnce{150};    // from a touch to what it starts or ends
+constexpr Millis kFlight{420};    // a thing that a key sends to its place is named there
 constexpr Millis kNextHost{2s};   // until it is there and says its name
 constexpr Millis kQuestion{400};  // from a game's first frame to its first word
+constexpr Millis kOpeningShow{1500};
 
 std::string seconds(Millis time) {
     char text[16];
@@ -43,6 +46,10 @@ const std::string& Ear::wordsOf(const std::string& file) const {
 
 bool Ear::speaking() const { return speaking_ && !audio_.heard()[*speaking_].end; }
 
+bool Ear::movesThings() const {
+    return dynamic_cast<const MovingGame*>(math_.play().currentGame()) != nullptr;
+}
+
 void Ear::listen() {
     look();
     hearVoices();
@@ -56,8 +63,11 @@ void Ear::hearVoices() {
     };
     if (speaking_ && heard[*speaking_].end) {
         const auto& clip = heard[*speaking_];
+        const Millis answer = math_.game.menu.onMap() ? kNextHost
+                              : movesThings()         ? kFlight
+                                                      : kAtOnce;
         if (clip.cut && lengthOf(clip) - (*clip.end - clip.start) > kJoint &&
-            now() - world_.lastInput() > (math_.game.menu.onMap() ? kNextHost : kAtOnce))
+            now() - world_.lastInput() > answer)
             watcher_.fault("\"" + wordsOf(clip.file) + "\" is cut off");
         speaking_.reset();
     }
@@ -69,6 +79,7 @@ void Ear::hearVoices() {
             watcher_.fault("\"" + words + "\" is said over \"" + wordsOf(heard[*speaking_].file) +
                            "\"");
         speaking_ = heard_;
+        ++voices_;
     }
 }
 
@@ -101,10 +112,14 @@ void Ear::look() {
     asked_ = asked;
 
     const GameEntry* const game = math_.play().currentRecord();
-    if (game && game != game_)
-        scope_.after(kQuestion, [this] {
-            if (!speaking()) watcher_.fault("nobody says what is to be done");
+    if (game && game != game_) {
+        // A mini-game opens with a show, and pauses between the words of its first sentence.
+        const bool show = dynamic_cast<const MiniGame*>(math_.play().currentGame()) != nullptr;
+        scope_.after(show ? kOpeningShow : kQuestion, [this, show, before = voices_] {
+            if (show ? voices_ == before : !speaking())
+                watcher_.fault("nobody says what is to be done");
         });
+    }
     game_ = game;
 }
 

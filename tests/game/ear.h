@@ -31,6 +31,7 @@ private:
     void hearVoices();
     void hearMusic();
     void look();
+    bool movesThings() const;  // the game that is played
     Millis now() const { return math_.game.engine.now(); }
     const std::string& wordsOf(const std::string& file) const;  // "" for effects and music
 
@@ -43,6 +44,7 @@ private:
     std::string place_, asked_, music_;
     const GameEntry* game_ = nullptr;
     std::size_t heard_ = 0;                // clips that have begun
+    std::size_t voices_ = 0;               // the voices among them
     std::optional<std::size_t> speaking_;  // the last voice, while it lasts
     Millis still_{0}, withoutMusic_{0};
 };

@@ -35,6 +35,8 @@ Millis longest(Watcher::Rest rest) {
         case walk: return 5s;          // the last card is read out, and the host goes on
         case victory: return 6s;       // the star, and balloons to pop
         case next: return 6s;          // the map's star, and the next host wakes
+        case interlude: return 4s;     // the next piece of a jigsaw flies in
+        case finale: return 12s;       // what has been built is read out, or counted aloud
         case none:
         case other: break;
     }
@@ -48,6 +50,8 @@ const char* nameOf(Watcher::Rest rest) {
                                       "while the host walks",
                                       "after a won level",
                                       "before the next level",
+                                      "between two moves",
+                                      "in a finale",
                                       "in play"};
     return names[std::size_t(rest)];
 }
@@ -92,7 +96,13 @@ Watcher::Rest Watcher::rest() const {
     if (!math_.play().playing()) return Rest::next;
     LevelGame* const game = math_.play().currentGame();
     if (!game) return math_.play().curGame() == 1 ? Rest::introduction : Rest::walk;
-    if (!math_.play().currentGameOver()) return Rest::other;
+    if (!math_.play().currentGameOver()) {
+        using Show = LevelStage::Show;
+        const Show show = math_.play().currentStage()->show();
+        return show == Show::finale      ? Rest::finale
+               : show == Show::interlude ? Rest::interlude
+                                         : Rest::other;
+    }
     return math_.game.layers.balloonGroup->empty() ? Rest::walk : Rest::victory;
 }
 
@@ -131,6 +141,8 @@ void Watcher::collect(const Group& group, Sight& sight) const {
     for (const NodeRef& child : group.children()) {
         const Node& node = *child;
         if (!node.visible || node.alpha < kShown) continue;
+        // What a child holds, or has heaped up in a basket, may lie over anything.
+        if (&node == held_ || node.name == "heap") continue;
         if (const auto* inner = dynamic_cast<const Group*>(&node)) {
             collect(*inner, sight);
             continue;
@@ -165,6 +177,10 @@ void Watcher::readQuestion() {
 
 // Only what stands still is judged: many things cross the screen.
 void Watcher::readTexts() {
+    held_ = nullptr;
+    if (const LevelGame* game = math_.play().currentGame())
+        for (const Move& move : game->moves())
+            if (move.held) held_ = move.thing.get();
     Sight now;
     collect(math_.game.engine.stage().root(), now);
     std::vector<const SeenText*> still;

@@ -25,7 +25,7 @@ public:
 
     // Why input rests. Shows are the moments that belong to the game's hosts: a child looks on.
     // Everything else has to go on after three seconds.
-    enum class Rest { none, logo, introduction, walk, victory, next, other };
+    enum class Rest { none, logo, introduction, walk, victory, next, interlude, finale, other };
 
 private:
     struct SeenText {
@@ -54,6 +54,7 @@ private:
     Millis since_{0}, levelGone_{0};
     int frame_ = 0;
     Sight before_;
+    const Node* held_ = nullptr;
 };
 
 }  // namespace ravoz::test

@@ -1,7 +1,7 @@
 #include "game/watcher.h"
-#include "game/way.h"
 #include "support/gate_words.h"
 #include "support/paths.h"
+#include "support/way.h"
 
 #include <doctest/doctest.h>
 
@@ -157,12 +157,25 @@ private:
     void pickCard() {
         LevelGame* const game = math_.play().currentGame();
         if (!game || !math_.game.menu.buttonsActive()) return;
+        if (const auto moves = game->moves(); how_ == Played::byTouch && !moves.empty())
+            return fling(rng_.pick(moves));
         const auto items = game->cursorField().items;
         for (std::size_t i = 0; i < items.size(); ++i)
-            if (game->isRight(i)) {
+            if (items[i].available && game->isRight(i)) {
                 if (how_ == Played::byTouch) return world_.touch(items[i].node->toStage());
                 return game->pick(i);
             }
+    }
+    // Some thing, to its place or anywhere; and sometimes it keeps hold of it.
+    void fling(const Move& move) {
+        const int finger = rng_.between(0, kFingers - 1);
+        if (down_[std::size_t(finger)]) lift(finger);
+        const Vec2 goal = rng_.oneIn(4) ? anywhere() : move.zone->toStage();
+        world_.press(move.grip->toStage(), finger);
+        down_[std::size_t(finger)] = true;
+        world_.drag(goal, Millis(rng_.between(20, 300)), finger);
+        world_.pass(Millis(rng_.between(0, 200)));
+        if (!rng_.oneIn(4)) lift(finger);
     }
 
     const Played how_;

@@ -134,6 +134,7 @@ void Headless::drag(Vec2 to, Millis time, int finger) {
 }
 
 void Headless::release(int finger) {
+    lastInput_ = engine_->now();
     engine_->touch(TouchEvent::Phase::ended, finger, fingers_[finger]);
     fingers_.erase(finger);
     step();

@@ -2,10 +2,13 @@
 
 #include "app/version.h"
 #include "engine/testing/headless.h"
+#include "play/level_game.h"
 #include "rules/rng.h"
 
 #include <memory>
+#include <optional>
 #include <string>
+#include <vector>
 
 namespace ravoz::test {
 
@@ -19,9 +22,25 @@ public:
     virtual void choose(const NodeRef& thing) = 0;  // a grade, a card
     virtual void stepOnMap(int direction) = 0;      // 1: on, -1: back
     virtual void takeHost() = 0;                    // the one in the middle of the map
+    // One of the items of a game's cursor field.
+    virtual void pick(LevelGame& game, std::size_t item) = 0;
+    // Drags a thing to a place, or picks the one and then the other.
+    virtual void move(LevelGame& game, const Move& move) = 0;
     virtual void back() = 0;
     virtual void popBalloon() = 0;
 };
+
+// What can be done in a game now, be it picked or dragged.
+struct Try {
+    std::size_t item = 0;
+    std::optional<Move> move;
+
+    void make(Way& way, LevelGame& game) const;
+    bool stillRight(LevelGame& game) const;  // a right one has not been taken
+};
+std::vector<Try> tries(LevelGame& game, bool right);
+// Makes the first of them. False when there is none.
+bool tryOne(Way& way, LevelGame& game, bool right);
 
 enum class Played { byTouch, byRemote, byController, byKeyboard };
 

@@ -1,7 +1,10 @@
-#include "game/way.h"
+#include "support/way.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
+#include <map>
+#include <span>
 #include <stdexcept>
 
 namespace ravoz::test {
@@ -14,10 +17,21 @@ public:
 
     void begin() override { touchNamed("play"); }
     // Somewhere on it.
-    void choose(const NodeRef& thing) override {
-        const Rect box = thing->stageBounds();
-        world_.touch(box.centre() +
-                     Vec2{rng_.real(-0.3, 0.3) * box.w, rng_.real(-0.3, 0.3) * box.h});
+    void choose(const NodeRef& thing) override { world_.touch(on(*thing, 0.3)); }
+    void pick(LevelGame& game, std::size_t item) override {
+        choose(game.cursorField().items[item].node);
+    }
+    // It looks at the thing, not at its finger, and steers until that lies on its place.
+    void move(LevelGame&, const Move& move) override {
+        Vec2 finger = on(*move.grip, 0.2);
+        const Vec2 goal = on(*move.zone, 0.1);
+        world_.press(finger);
+        for (const Millis time : {Millis(rng_.between(200, 600)), Millis(100)}) {
+            finger = finger + (goal - move.thing->toStage());
+            world_.drag(finger, time);
+            world_.pass(200ms);
+        }
+        world_.release();
     }
     void back() override { touchNamed("back"); }
     void takeHost() override { world_.touch({rng_.real(200, 312), rng_.real(120, 260)}); }
@@ -36,6 +50,10 @@ public:
     }
 
 private:
+    Vec2 on(const Node& thing, double off) {
+        const Rect box = thing.stageBounds();
+        return box.centre() + Vec2{rng_.real(-off, off) * box.w, rng_.real(-off, off) * box.h};
+    }
     void touchNamed(const std::string& name) {
         const NodeRef thing = world_.find(name);
         if (!thing) throw std::runtime_error("not on the screen: " + name);
@@ -59,8 +77,7 @@ public:
 
     void choose(const NodeRef& thing) override {
         for (int presses = 0; presses < 60; ++presses) {
-            if (!world_.passUntil([this] { return world_.find("cursor") != nullptr; }, 3s))
-                throw std::runtime_error("the hand does not come");
+            waitForHand();
             if (pointsAt(*thing)) return press(Key::select);
             press(presses < 12 || rng_.coin() ? towards(*thing) : rng_.pick(kArrows));
             world_.pass(stick_ ? 320ms : 120ms);
@@ -68,9 +85,57 @@ public:
         throw std::runtime_error("the hand cannot be moved to everything");
     }
 
+    void pick(LevelGame& game, std::size_t item) override {
+        if (game.cursorField().handless) return press(Key::select);
+        waitForHand();
+        const CursorField field = game.cursorField();
+        for (const Direction arrow : route(field, underHand(field), item)) {
+            press(kArrows[std::size_t(arrow)]);
+            world_.pass(stick_ ? 320ms : 120ms);
+        }
+        press(Key::select);
+    }
+    void move(LevelGame& game, const Move& move) override {
+        for (const std::size_t item : move.picks) {
+            if (item != move.picks.front()) world_.pass(250ms);
+            pick(game, item);
+        }
+    }
+
 private:
     enum class Key { left, right, up, down, select, back };
     static constexpr std::array kArrows{Key::left, Key::right, Key::up, Key::down};
+
+    void waitForHand() {
+        if (!world_.passUntil([this] { return world_.find("cursor") != nullptr; }, 3s))
+            throw std::runtime_error("the hand does not come");
+    }
+    std::size_t underHand(const CursorField& field) const {
+        const auto nearest = std::ranges::min_element(field.items, {}, [&](const CursorItem& item) {
+            const Vec2 way = item.node->toStage(item.point) - hand();
+            return std::hypot(way.x, way.y) + (item.available ? 0 : 1);
+        });
+        return std::size_t(nearest - field.items.begin());
+    }
+    // The fewest arrows, and "down" only where it must be: in some games it undoes a pick.
+    static std::vector<Direction> route(const CursorField& field, std::size_t from,
+                                        std::size_t to) {
+        using enum Direction;
+        constexpr std::array arrows{right, left, up, down};
+        for (const std::size_t allowed : {3, 4}) {
+            std::map<std::size_t, std::vector<Direction>> ways{{from, {}}};
+            std::vector<std::size_t> reached{from};
+            for (std::size_t i = 0; i < reached.size(); ++i)
+                for (const Direction arrow : std::span(arrows).first(allowed)) {
+                    const auto next = nextItem(field, reached[i], arrow);
+                    if (!next || !ways.emplace(*next, ways[reached[i]]).second) continue;
+                    ways[*next].push_back(arrow);
+                    reached.push_back(*next);
+                }
+            if (ways.contains(to)) return ways[to];
+        }
+        throw std::runtime_error("the hand cannot be moved to everything");
+    }
 
     Vec2 hand() const { return world_.find("cursor")->toStage(); }
     bool pointsAt(const Node& thing) const {
@@ -111,6 +176,33 @@ private:
 };
 
 }  // namespace
+
+void Try::make(Way& way, LevelGame& game) const {
+    move ? way.move(game, *move) : way.pick(game, item);
+}
+
+bool Try::stillRight(LevelGame& game) const {
+    if (!move) return game.isRight(item);
+    return std::ranges::any_of(game.moves(),
+                               [this](const Move& left) { return left.thing == move->thing; });
+}
+
+std::vector<Try> tries(LevelGame& game, bool right) {
+    std::vector<Try> all;
+    const std::vector<Move> moves = game.moves();
+    for (const Move& move : moves)
+        if (move.right == right) all.push_back({.move = move});
+    const auto items = game.cursorField().items;
+    for (std::size_t i = 0; i < items.size() && moves.empty(); ++i)
+        if (items[i].available && game.isRight(i) == right) all.push_back({.item = i});
+    return all;
+}
+
+bool tryOne(Way& way, LevelGame& game, bool right) {
+    const std::vector<Try> all = tries(game, right);
+    if (!all.empty()) all.front().make(way, game);
+    return !all.empty();
+}
 
 const char* nameOf(Played how) {
     return std::array{"by touch", "by remote", "by controller", "by keyboard"}[std::size_t(how)];

@@ -1,0 +1,112 @@
+#include "gallery/chapters.h"
+
+#include "content/pack_loading.h"
+#include "support/paths.h"
+#include "support/temporary_folder.h"
+
+#include <cstdio>
+#include <exception>
+#include <fstream>
+#include <string>
+
+namespace ravoz::gallery {
+
+namespace {
+
+struct Sample {
+    PackId pack;
+    const char* line;
+};
+constexpr Sample kSamples[]{
+    {PackId::PreK, "puzzle object"},
+    {PackId::PreK, "basket 3-3"},
+    {PackId::PreK, "bubbles 2-5 /4"},
+    {PackId::PreK, "slots shapes 1-7 /3"},
+    {PackId::Kindergarten, "puzzle 1-10"},
+    {PackId::Kindergarten, "slots gap 5-18 /4 +2"},
+    {PackId::Kindergarten, "basketEven 5-5 in 1-10"},
+    {PackId::First, "basket 10-10"},
+    {PackId::First, "cards a+b=c 8-18 +1"},
+    {PackId::Second, "touch 8-10"},
+    {PackId::Second, "find#21"},
+    {PackId::Second, "slots digits 100-499 +3"},
+    {PackId::Second, "cards order 100-999 /5"},
+    {PackId::Second, "basketMore 6-6 in 100-999"},
+};
+
+// A copy of the content in which every level of the pack begins with this game.
+void writeContent(const std::filesystem::path& folder, PackId pack, const std::string& line) {
+    const auto content = test::source() / "content";
+    std::filesystem::copy(content, folder, std::filesystem::copy_options::recursive);
+    const auto levels = std::filesystem::path(packFolder(pack)) / "levels.txt";
+    std::ifstream in(content / levels);
+    std::ofstream out(folder / levels);
+    for (std::string read; std::getline(in, read);) {
+        out << read << "\n";
+        if (read.starts_with("level ")) out << "    " << line << " twice stays\n";
+    }
+}
+
+void play(Album& album, const std::string& name) {
+    PlayScene& scene = album.math.play();
+    album.toNextGame();
+    LevelGame& game = *scene.currentGame();
+    album.passUntil([&] { return !test::tries(game, true).empty(); }, 15s);
+    album.after(1500ms, name + "-start");
+
+    const auto playing = [&] {
+        return !scene.currentGameOver() && scene.currentStage()->show() != LevelStage::Show::finale;
+    };
+    const std::size_t half = (test::tries(game, true).size() + 1) / 2;
+    for (std::size_t done = 0; done < half && playing(); ++done) {
+        album.passUntil([&] { return album.playing() && album.pick(true); }, 10s);
+        album.pass(400ms);
+    }
+    if (const auto moves = game.moves(); !moves.empty() && !scene.currentStage()->remote()) {
+        const Vec2 from = moves.back().grip->toStage();
+        album.world.press(from);
+        album.world.drag(from + (moves.back().zone->toStage() - from) * 0.4);
+        album.after(300ms, name + "-play");
+        album.world.release();
+    } else if (playing()) {
+        album.after(300ms, name + "-play");
+    }
+
+    album.passUntil([&] { return !playing() || (album.playing() && album.pick(true), false); },
+                    1min);
+    for (const Millis wait : {800ms, 1700ms, 1500ms})
+        if (!album.passUntil([&] { return scene.currentGameOver(); }, wait))
+            album.shoot(name + "-finale");
+}
+
+}  // namespace
+
+void miniGame(Album::Options options, const std::string& line) {
+    const test::TemporaryFolder content;
+    writeContent(content.path(), options.pack, line);
+    options.content = content.path();
+    options.chapter = "mini-" + std::string(packFolder(options.pack)) + "-" + fileWord(line) +
+                      (options.played == test::Played::byTouch ? "" : "-remote");
+    const PackContent pack = loadPack(options.content, options.pack);
+    int night = 1, number = 0;
+    while (night < pack.numFixedLevels() && pack.level(night).world != 3) ++night;
+    for (const int level : {1, night}) {
+        Album album(options, number);
+        album.toMap(level - 1);
+        album.way->takeHost();
+        play(album, level == 1 ? "day" : "night");
+    }
+}
+
+void miniGames(Album::Options options) {
+    for (const Sample& sample : kSamples) {
+        options.pack = sample.pack;
+        try {
+            miniGame(options, sample.line);
+        } catch (const std::exception& stuck) {
+            std::printf("%s: %s\n", sample.line, stuck.what());
+        }
+    }
+}
+
+}  // namespace ravoz::gallery
