@@ -2,9 +2,11 @@
 
 #include "minigames/mover.h"
 #include "support/spoken.h"
+#include "support/way.h"
 
 #include <cstdio>
 #include <sstream>
+#include <utility>
 
 namespace ravoz::test {
 
@@ -18,7 +20,6 @@ constexpr Millis kAtOnce{150};    // from a touch to what it starts or ends
 constexpr Millis kFlight{420};    // a thing that a key sends to its place is named there
 constexpr Millis kNextHost{2s};   // until it is there and says its name
 constexpr Millis kQuestion{400};  // from a game's first frame to its first word
-constexpr Millis kOpeningShow{1500};
 
 std::string seconds(Millis time) {
     char text[16];
@@ -112,14 +113,18 @@ void Ear::look() {
     asked_ = asked;
 
     const GameEntry* const game = math_.play().currentRecord();
-    if (game && game != game_) {
-        // A mini-game opens with a show, and pauses between the words of its first sentence.
-        const bool show = dynamic_cast<const MiniGame*>(math_.play().currentGame()) != nullptr;
-        scope_.after(show ? kOpeningShow : kQuestion, [this, show, before = voices_] {
-            if (show ? voices_ == before : !speaking())
-                watcher_.fault("nobody says what is to be done");
+    LevelGame* const played = math_.play().currentGame();
+    if (game != game_)
+        opening_ = dynamic_cast<MiniGame*>(played) ? std::optional(voices_) : std::nullopt;
+    if (game && game != game_ && !opening_)
+        scope_.after(kQuestion, [this] {
+            if (!speaking()) watcher_.fault("nobody says what is to be done");
         });
-    }
+    // A mini-game opens with a show, and pauses between the words of its first sentence.
+    if (opening_ && !tries(*played, true).empty())
+        scope_.after(kQuestion, [this, before = *std::exchange(opening_, std::nullopt)] {
+            if (voices_ == before) watcher_.fault("nobody says what is to be done");
+        });
     game_ = game;
 }
 
