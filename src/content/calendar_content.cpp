@@ -1,5 +1,6 @@
 #include "content/calendar_content.h"
 
+#include "content/check.h"
 #include "content/notation/level_lines.h"
 
 namespace ravoz {
@@ -34,8 +35,8 @@ void readRandomDay(const ContentFile& file, const Line& line, CalendarContent& c
 CalendarContent loadCalendar(const std::filesystem::path& contentFolder) {
     Mistakes mistakes;
     CalendarContent calendar;
-    const GameLines games(contentFolder, kPack, mistakes);
-    const ContentFile file(contentFolder, "calendar/challenges.txt", mistakes);
+    GameLines games(contentFolder, kPack, mistakes);
+    const ContentFile file(contentFolder, "calendar/challenges.txt", mistakes, 1);
     for (const Line& line : file.lines()) {
         const std::string word = line.first();
         if (word == "day")
@@ -45,11 +46,17 @@ CalendarContent loadCalendar(const std::filesystem::path& contentFolder) {
         else if (word == "pool")
             readPool(file, line, games, calendar.calendarGameDetails, mistakes);
         else if (word == "surprises")
-            calendar.calendarLevelDetails.randomLevelOptions = line.entries();
+            calendar.calendarLevelDetails.randomLevelOptions = readSurprises(file, line, mistakes);
         else
             mistakes.add(file.place(line),
                          "expected a day, a random challenge, a pool or the surprises");
     }
+    mistakes.throwIfAny();
+    const auto& [surprises, random, days] = calendar.calendarLevelDetails;
+    for (const auto& [day, entry] : days)
+        checkDraws(entry, calendar.calendarGameDetails, surprises, mistakes);
+    for (const CalendarDayEntry& entry : random)
+        checkDraws(entry, calendar.calendarGameDetails, surprises, mistakes);
     mistakes.throwIfAny();
     return calendar;
 }

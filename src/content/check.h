@@ -10,8 +10,12 @@
 
 namespace ravoz {
 
-// Why a game cannot be played in a pack; empty when it can. Looks at the record alone.
-std::vector<std::string> mistakesOf(const GameEntry& game, PackId pack);
+// Whether a game may stand in a pool: some only make sense at their place in a level.
+bool canBeDrawn(const GameEntry& game);
+
+// Whether a random level finds every game that it could draw.
+void checkDraws(const RandomLevelEntry& level, const RandomGamePools& pools,
+                const std::vector<std::string>& surprises, Mistakes& mistakes);
 
 // Whether the levels and the random levels of a pack hold together.
 void checkPack(const PackContent& pack, Mistakes& mistakes);

@@ -1,15 +1,17 @@
 #include "content/content_file.h"
 
+#include <algorithm>
 #include <charconv>
+#include <expected>
 #include <fstream>
-#include <iterator>
+#include <sstream>
 #include <utility>
 
 namespace ravoz {
 
 namespace {
 
-constexpr std::string_view kBlanks = " \t\r";
+constexpr std::string_view kBlanks = " \t", kByteOrderMark = "\xEF\xBB\xBF";
 
 std::string joined(const std::vector<std::string>& mistakes) {
     std::string text;
@@ -27,6 +29,28 @@ std::string_view withoutComment(std::string_view text) {
     for (std::size_t i = 0; i < text.size(); ++i)
         if (text[i] == '#' && (i == 0 || kBlanks.contains(text[i - 1]))) return text.substr(0, i);
     return text;
+}
+
+// What an editor has saved, or why it is no text.
+std::expected<std::string, std::string> textOf(const std::filesystem::path& file) {
+    std::ifstream in(file, std::ios::binary);
+    if (!in) return std::unexpected("cannot be read");
+    std::ostringstream whole;
+    whole << in.rdbuf();
+    std::string text = std::move(whole).str();
+    if (text.contains('\0')) return std::unexpected("is no plain text: save it as UTF-8");
+    if (text.starts_with(kByteOrderMark)) text.erase(0, kByteOrderMark.size());
+    return text;
+}
+
+// Lines end as on any system: with LF, CR LF or CR.
+std::string_view takeLine(std::string_view& text) {
+    const std::string_view line = text.substr(0, std::ranges::find_if(text, [](char c) {
+                                                     return c == '\n' || c == '\r';
+                                                 }) - text.begin());
+    text.remove_prefix(line.size());
+    text.remove_prefix(text.starts_with("\r\n") ? 2 : text.empty() ? 0 : 1);
+    return line;
 }
 
 }  // namespace
@@ -69,7 +93,8 @@ std::vector<std::string> Line::entries() const {
 }
 
 void Mistakes::add(std::string_view place, std::string_view reason) {
-    found_.push_back(std::string(place) + ": " + std::string(reason));
+    std::string mistake = std::string(place) + ": " + std::string(reason);
+    if (std::ranges::find(found_, mistake) == found_.end()) found_.push_back(std::move(mistake));
 }
 
 void Mistakes::throwIfAny() const {
@@ -77,29 +102,38 @@ void Mistakes::throwIfAny() const {
 }
 
 ContentFile::ContentFile(const std::filesystem::path& contentFolder, std::string name,
-                         Mistakes& mistakes)
+                         Mistakes& mistakes, std::size_t deepest)
     : name_(std::move(name)) {
-    std::ifstream in(contentFolder / name_, std::ios::binary);
-    if (!in) {
-        mistakes.add(name_, "cannot be read");
+    const auto all = textOf(contentFolder / name_);
+    if (!all) {
+        mistakes.add(name_, all.error());
         return;
     }
-    // The lines to which the next one may belong, and how deep they stand.
-    std::vector<std::pair<std::size_t, std::vector<Line>*>> open{{0, &lines_}};
-    std::string text;
-    for (int number = 1; std::getline(in, text); ++number) {
-        const std::string_view content = trimmed(withoutComment(text));
-        if (content.empty()) continue;
-        const std::size_t depth = text.find_first_not_of(kBlanks);
-        while (open.size() > 1 && depth < open.back().first) open.pop_back();
-        if (depth > open.back().first) {
-            if (open.back().second->empty()) {
-                mistakes.add(name_ + ":" + std::to_string(number), "indented below nothing");
-                continue;
-            }
-            open.emplace_back(depth, &open.back().second->back().inside);
+    // The lines to which the next one may belong, and the blanks before them.
+    struct Depth {
+        std::string_view indent;
+        std::vector<Line>* lines;
+    };
+    std::vector<Depth> open{{"", &lines_}};
+    std::string_view rest = *all;
+    for (int number = 1; !rest.empty(); ++number) {
+        const std::string_view text = takeLine(rest);
+        Line line{std::string(trimmed(withoutComment(text))), number, {}};
+        if (line.text.empty()) continue;
+        const std::string_view indent = text.substr(0, text.find_first_not_of(kBlanks));
+        const auto known = std::ranges::find(open, indent, &Depth::indent);
+        if (known != open.end()) {
+            open.erase(known + 1, open.end());
+        } else if (open.back().lines->empty()) {
+            mistakes.add(place(line), "indented below nothing");
+            continue;
+        } else if (indent.starts_with(open.back().indent) && open.size() <= deepest) {
+            open.push_back({indent, &open.back().lines->back().inside});
+        } else {
+            mistakes.add(place(line), "is not indented like line " +
+                                          std::to_string(open.back().lines->back().number));
         }
-        open.back().second->push_back({std::string(content), number, {}});
+        open.back().lines->push_back(std::move(line));
     }
 }
 

@@ -39,8 +39,10 @@ private:
 // at a line's start or after a space.
 class ContentFile {
 public:
-    // A file that cannot be read is a mistake and has no lines.
-    ContentFile(const std::filesystem::path& contentFolder, std::string name, Mistakes& mistakes);
+    // A file that cannot be read is a mistake and has no lines. So is a line that is indented more
+    // than `deepest` times, or between two depths: nobody would read it where it belongs.
+    ContentFile(const std::filesystem::path& contentFolder, std::string name, Mistakes& mistakes,
+                std::size_t deepest = 2);
 
     const std::vector<Line>& lines() const { return lines_; }
     // "grade2/levels.txt:57", and what the line is about: "grade2/levels.txt:57 level12/game3".

@@ -32,6 +32,11 @@ struct LevelEntry {
     std::string levelMoveStyle;  // key of `waypoints` and `moveOptions`
     std::string collectItems;    // key of `collectItemOptions`
     std::string music;
+
+    // Where the level and what it names are written, for messages: "grade2/levels.txt:57 level12".
+    struct Places {
+        std::string level, host, ground, walk, finds;
+    } written;
 };
 
 }  // namespace ravoz

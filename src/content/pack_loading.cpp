@@ -13,8 +13,7 @@ namespace {
 // hosts alone.
 class LevelReader {
 public:
-    LevelReader(const ContentFile& file, const GameLines* games, PackContent& pack,
-                Mistakes& mistakes)
+    LevelReader(const ContentFile& file, GameLines* games, PackContent& pack, Mistakes& mistakes)
         : file_(file), games_(games), pack_(pack), mistakes_(mistakes) {
         common_.music = "selectionOneMusic";
         common_.levelIntroTextXOffset = -11;  // above the hand that the presenter waves
@@ -26,6 +25,8 @@ public:
             const std::string word = line.first();
             if (word == "world")
                 readWorld(line);
+            else if (word == "level" && behindRing_)
+                mistakes_.add(file_.place(line), "the levels stand before the ring");
             else if (word == "level")
                 readLevel(line);
             else if (word == "ring")
@@ -42,8 +43,10 @@ private:
             mistakes_.add(file_.place(line), "the worlds are 1, 2 and 3");
         common_.levelSetting.clear();
         common_.collectItems.clear();
+        common_.written.finds = file_.place(line);
         walks_.clear();
         for (const Line& part : line.inside) {
+            notePlace(part, common_);
             if (part.first() == "ground")
                 common_.levelSetting = part.rest();
             else if (part.first() == "walks")
@@ -66,12 +69,22 @@ private:
         return row;
     }
 
-    // "Pinkie", or "Pinkie (PinkieV2)" for a host with a figure of its own.
-    static void setHost(LevelEntry& row, const std::vector<std::string>& words) {
-        if (words.empty()) return;
-        row.selectScreenNameText = words[0];
-        row.selectScreenNameVO = voiceFor(words[0]);
-        row.character = words.size() < 2 ? words[0] : words[1].substr(1, words[1].size() - 2);
+    void notePlace(const Line& line, LevelEntry& row) const {
+        const std::string word = line.first();
+        if (word == "ground") row.written.ground = file_.place(line);
+        if (word == "walk" || word == "walks") row.written.walk = file_.place(line);
+        if (word == "collects") row.written.finds = file_.place(line);
+    }
+
+    // "host Pinkie", or "host Pinkie (PinkieV2)" for one with a figure of its own.
+    void setHost(LevelEntry& row, const Line& line) const {
+        const std::string text = line.rest();
+        const std::size_t open = text.ends_with(')') ? text.find(" (") : std::string::npos;
+        row.selectScreenNameText = text.substr(0, open);
+        row.selectScreenNameVO = voiceFor(row.selectScreenNameText);
+        row.character =
+            open == std::string::npos ? text : text.substr(open + 2, text.size() - open - 3);
+        row.written.host = file_.place(line);
     }
 
     void setIntroduction(LevelEntry& row, const std::string& sentence) {
@@ -85,8 +98,9 @@ private:
     // False when the line doesn't describe the level: then it is a game.
     bool readSetting(const Line& line, LevelEntry& row) {
         const std::string word = line.first(), rest = line.rest();
+        notePlace(line, row);
         if (word == "host")
-            setHost(row, splitWords(rest));
+            setHost(row, line);
         else if (word == "says")
             setIntroduction(row, rest);
         else if (word == "shows")
@@ -117,6 +131,7 @@ private:
         const int number = static_cast<int>(pack_.levelEditor.size()) + 1;
         const std::string name = "level" + std::to_string(number);
         LevelEntry row = newRow();
+        row.written.level = file_.place(line, name);
         if (const auto title = numberedTitle(line); title && title->first == number)
             row.selectScreenSubtitleText = title->second;
         else
@@ -133,31 +148,33 @@ private:
     void readRing(const Line& line) {
         LevelEntry common = common_;
         common.selectScreenSubtitleText = line.rest();
-        std::vector<std::vector<std::string>> hosts;
+        std::vector<const Line*> hosts;
+        behindRing_ = true;
         for (const Line& part : line.inside) {
             if (part.first() == "host")
-                hosts.push_back(splitWords(part.rest()));
+                hosts.push_back(&part);
             else if (!readSetting(part, common))
                 mistakes_.add(file_.place(part),
                               "the ring has hosts, and one introduction for all");
         }
-        for (const std::vector<std::string>& host : hosts) {
+        for (const Line* host : hosts) {
             LevelEntry row = common;
             row.levelMoveStyle = newRow().levelMoveStyle;
-            setHost(row, host);
+            setHost(row, *host);
             add(line, std::move(row));
         }
     }
 
     const ContentFile& file_;
-    const GameLines* games_;
+    GameLines* games_;
     PackContent& pack_;
     Mistakes& mistakes_;
     LevelEntry common_;  // what the next levels have in common
     std::vector<std::string> walks_;
+    bool behindRing_ = false;
 };
 
-void readRandomLevels(const ContentFile& file, const GameLines& games, PackContent& pack,
+void readRandomLevels(const ContentFile& file, GameLines& games, PackContent& pack,
                       Mistakes& mistakes) {
     for (const Line& line : file.lines()) {
         const std::string word = line.first();
@@ -167,7 +184,7 @@ void readRandomLevels(const ContentFile& file, const GameLines& games, PackConte
         } else if (word == "pool") {
             readPool(file, line, games, pack.randomGameDetails, mistakes);
         } else if (word == "surprises") {
-            pack.randomLevelOptions = line.entries();
+            pack.randomLevelOptions = readSurprises(file, line, mistakes);
         } else {
             mistakes.add(file.place(line), "expected a random level, a pool or the surprises");
         }
@@ -190,13 +207,13 @@ PackContent loadPack(const std::filesystem::path& contentFolder, PackId id) {
     Mistakes mistakes;
     PackContent pack;
     pack.id = id;
-    const GameLines games(contentFolder, id, mistakes);
-    LevelReader(ContentFile(contentFolder, levelsFile(id), mistakes), &games, pack, mistakes)
+    GameLines games(contentFolder, id, mistakes);
+    LevelReader(ContentFile(contentFolder, levelsFile(id), mistakes, 1), &games, pack, mistakes)
         .read();
     const std::string random = std::string(packFolder(id)) + "/random.txt";
     if (std::filesystem::exists(contentFolder / random))
-        readRandomLevels(ContentFile(contentFolder, random, mistakes), games, pack, mistakes);
-    pack.miniGames = readMiniGameTables(contentFolder, packFolder(id), mistakes);
+        readRandomLevels(ContentFile(contentFolder, random, mistakes, 1), games, pack, mistakes);
+    pack.miniGames = games.miniGames();
     if (!mistakes.any()) checkPack(pack, mistakes);
     mistakes.throwIfAny();
     return pack;

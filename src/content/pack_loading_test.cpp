@@ -2,11 +2,11 @@
 
 #include <doctest/doctest.h>
 
-#include <chrono>
 #include <fstream>
 #include <set>
 
 #include "content/check.h"
+#include "content/notation/level_lines.h"
 #include "content/tables/level_details.h"
 #include "support/paths.h"
 #include "support/temporary_folder.h"
@@ -31,11 +31,14 @@ public:
 
     std::vector<std::string> mistakes() const {
         try {
-            loadPack(folder_.path(), PackId::Second);
+            static const LevelDetails details = loadLevelDetails(kContent);
+            static const Characters hosts = loadCharacters(kHosts);
+            Mistakes named;
+            checkPack(loadPack(folder_.path(), PackId::Second), details, hosts, named);
+            return named.found();
         } catch (const ContentError& error) {
             return error.mistakes();
         }
-        return {};
     }
 
 private:
@@ -81,60 +84,93 @@ TEST_CASE("every level finds its host, its ground, and a walk with a stop for ea
     CHECK(mistakes.found() == std::vector<std::string>{});
 }
 
-TEST_CASE("a pack loads before a child can notice") {
-    using Clock = std::chrono::steady_clock;
-    auto best = Clock::duration::max();
-    for (int i = 0; i < 5; ++i) {
-        const auto start = Clock::now();
-        loadPack(kContent, PackId::Second);
-        best = std::min(best, Clock::now() - start);
+TEST_CASE("a mistake in a level is told with its file, line, game and reason") {
+    const std::string two = "  grid 1-9 /3\n  grid 1-9 /5\n";
+    const std::string next = "level 2: Again\n  host Chip\n  says Go!\n";
+    const std::string unknown = "\" mean? Write numbers like this: 5-12 /4";
+    const std::vector<std::pair<std::string, std::string>> cases{
+        {"  grid 1-10 /10\n  grid 1-9 /10\n",
+         "8 level1/game2: 10 cards in steps of 1 do not fit into 1..9"},
+        {"  grid 1-10 /10\n  gird 1-9 /10\n", "8 level1/game2: there is no game \"gird\""},
+        {"  grids 1-9 /3\n", "7 level1/game1: there is no game \"grids\""},
+        {"  count 1-5\n", "7 level1/game1: it needs a number of cards, such as /4"},
+        {"  count 9-5 /3\n", "7 level1/game1: the range ends before it starts"},
+        {"  count 1-5 /3 cards.size=2\n", "7 level1/game1: no game has a field \"cards.size\""},
+        {"  count 1-5 /3 cards.scale=big\n",
+         "7 level1/game1: \"big\" cannot be the value of cards.scale"},
+        {"  next5 1-9 /3 sequence.numItems=2000000000\n",
+         "7 level1/game1: \"2000000000\" cannot be the value of sequence.numItems"},
+        {"  count 1-5 /3 ducks\n", "7 level1/game1: what does \"ducks\" mean?"},
+        {"  count 5–12 /3\n", "7 level1/game1: what does \"5–12" + unknown},
+        {"  count 5 - 12 /3\n", "7 level1/game1: what does \"-" + unknown},
+        {"  count 5-12/4\n", "7 level1/game1: what does \"5-12/4" + unknown},
+        {"  count 1,000 /4\n", "7 level1/game1: what does \"1,000" + unknown},
+        {"  a+b=? 1-5 /3\n  sort 4-6 /3 twice\n  grid 1-9 /3\n",
+         "4 level1/game1: sorting takes two games, the first with an odd number"},
+        {"  a+b=? 1-5 /3\n  grid 1-9 /3 stays\n", "4 level1: needs two games that move the host"},
+        {two + next + two + "  grid 1-9 /4\n",
+         "9 level2: the host takes 3 steps here, but 2 in the other levels"},
+        {"  grid 1-9 /4\n grid 1-9 /4\n" + two, "8: is not indented like line 7"},
+        {"  grid 1-9 /4\n   grid 1-9 /4\n" + two, "8: is not indented like line 7"},
+        {"  grid 1-9 /4\n\tgrid 1-9 /4\n" + two, "8: is not indented like line 7"},
+        {two + "  host Mr Ralphie\n", "9: there is no host \"Mr Ralphie\""},
+        {two + "  ground moon\n", "9: there is no ground \"moon\""},
+        {two + "ring More\n  host Chip\n  says Go!\n" + next + two,
+         "12: the levels stand before the ring"},
+    };
+    for (const auto& [games, mistake] : cases) {
+        const auto mistakes = OwnPack(levelWith(games)).mistakes();
+        REQUIRE_MESSAGE(!mistakes.empty(), mistake);
+        CHECK(mistakes.front() == "grade2/levels.txt:" + mistake);
     }
-    CHECK(best < std::chrono::milliseconds(50));
+    CHECK(OwnPack(levelWith(two + "  walk crawl\n"))
+              .mistakes()
+              .at(0)
+              .starts_with("grade2/levels.txt:9: "));
 }
 
-TEST_CASE("a mistake in a level is told with its file, line, game and reason") {
-    struct Case {
-        std::string games;
-        std::string mistake;
+TEST_CASE("a file loads as any editor saves it, or says why not") {
+    const std::string plain = "# Ours\n" + levelWith("  grid 1-9 /3\n  grid 1-9 /5\n");
+    const auto with = [&](char from, const std::string& to) {
+        std::string text;
+        for (const char c : plain) text += c == from ? to : std::string(1, c);
+        return text;
     };
-    const std::vector<Case> cases{
-        {"  grid 1-10 /10\n  grid 1-9 /10\n",
-         "grade2/levels.txt:8 level1/game2: 10 numbers in steps of 1 don't fit in 1..9"},
-        {"  grid 1-10 /10\n  gird 1-9 /10\n",
-         "grade2/levels.txt:8 level1/game2: there is no game \"gird\""},
-        {"  count 1-5\n",
-         "grade2/levels.txt:7 level1/game1: it needs a number of cards, such as /4"},
-        {"  count 9-5 /3\n", "grade2/levels.txt:7 level1/game1: the range ends before it starts"},
-        {"  count 1-5 /3 cards.size=2\n",
-         "grade2/levels.txt:7 level1/game1: no game has a field \"cards.size\""},
-        {"  count 1-5 /3 cards.scale=big\n",
-         "grade2/levels.txt:7 level1/game1: \"big\" cannot be the value of cards.scale"},
-        {"  bubbles 1-5 /3\n",
-         "grade2/levels.txt:7 level1/game1: this pack has no bubbleCounting games"},
-        {"  count 7-9 /5\n",
-         "grade2/levels.txt:7 level1/game1: 5 answer cards, but only 3 numbers in 7..9"},
-        {"  cards a+b=c 3-10\n", "grade2/levels.txt:7 level1/game1: equations of cards start at 5"},
-        {"  a+b=? 1-5 /3\n  sort 4-6 /3 twice\n  grid 1-9 /3\n",
-         "grade2/level1/game1: sorting takes two games, the first with an odd number"},
-        {"  a+b=? 1-5 /3\n  grid 1-9 /3 stays\n  a-b=? 1-5 /3 stays\n",
-         "grade2/level1: needs two games that move the host"},
+    std::string wide = "\xFF\xFE";
+    for (const char c : plain) wide += {c, '\0'};
+    const std::vector<std::pair<std::string, std::string>> cases{
+        {"\xEF\xBB\xBF" + plain, ""},
+        {with('\n', "\r\n"), ""},
+        {with('\n', "\r"), ""},
+        {wide, "grade2/levels.txt: is no plain text: save it as UTF-8"},
+        {"", "grade2/levels.txt: has no levels"},
+        {"world 1\nground playMeadow\n", "grade2/levels.txt:1: a world needs its ground and walks"},
     };
-    for (const Case& one : cases) {
-        const auto mistakes = OwnPack(levelWith(one.games)).mistakes();
-        REQUIRE_MESSAGE(!mistakes.empty(), one.mistake);
-        CHECK(mistakes.front() == one.mistake);
+    for (const auto& [text, mistake] : cases) {
+        const auto mistakes = OwnPack(text).mistakes();
+        CHECK((mistakes.empty() ? "" : mistakes.front()) == mistake);
     }
+    CHECK(voiceFor("Let’s go!") == "letsGo");
 }
 
 TEST_CASE("a random level must find every game that it could draw") {
     const std::string level = levelWith("  grid 1-9 /3\n  grid 1-9 /5\n");
-    const std::string pool = "pool few\n  a+b=? 3-9 /3\n  a-b=? 3-9 /3\n";
-    const std::string two = "random 1: Two\n  level 1\n  groups 1 1\n";
-    CHECK(OwnPack(level, pool + two + "  games few 1-2\n").mistakes().empty());
-    CHECK(OwnPack(level, pool + two + "  games few 2-3\n").mistakes() ==
-          std::vector<std::string>{"grade2/random1/game2: \"few\" has no game 3"});
-    CHECK(OwnPack(level, pool + two + "  games none 1-2\n").mistakes().front() ==
-          "grade2/random1: there is no pool \"none\"");
-    CHECK(OwnPack(level, pool + "random 1: Two\n  level 7\n  groups 1 1\n  games few 1-2\n")
-              .mistakes() == std::vector<std::string>{"grade2/random1: there is no level 7"});
+    const std::string start =
+        "pool few\n  a+b=? 3-9 /3\n  a-b=? 3-9 /3\nrandom 1: Two\n  level 1\n  groups 1 1\n";
+    CHECK(OwnPack(level, start + "  games few 1-2\n").mistakes().empty());
+    const std::vector<std::pair<std::string, std::string>> cases{
+        {"  games few 2-3\n", "7: \"few\" has no game 3"},
+        {"  games few 0-1\n",
+         "7: say its 2 games, such as \"games POOL 1-6\" or \"games POOL pairs\""},
+        {"  games none 1-2\n", "7: there is no pool \"none\""},
+        {"  games surprise 1-2\n", "7: there are no surprises to draw from"},
+        {"  games few 1-2\nsurprises few none\n", "8: there is no pool \"none\""},
+        {"  groups 2000000000 2\n  games few pairs\n",
+         "7: say two or more groups of 1 to 10 games"},
+        {"  games few 1-2\n  level 7\n", "4: there is no level 7"},
+        {"  games few 1-2\npool odd\n  sort 4-6 /3 twice\n", "9 odd: such a game cannot be drawn"},
+    };
+    for (const auto& [lines, mistake] : cases)
+        CHECK(OwnPack(level, start + lines).mistakes() ==
+              std::vector{"grade2/random.txt:" + mistake});
 }

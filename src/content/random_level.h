@@ -44,6 +44,11 @@ struct RandomLevelEntry {
     std::vector<int> waypointSkip;  // entry w - 1: how many games lead to waypoint w's end
     std::vector<Game> games;        // may be shorter than the level
 
+    // Where it and its choice of games are written, for messages: "grade2/random.txt:57".
+    struct Places {
+        std::string level, games;
+    } written;
+
     int numWaypoints() const { return static_cast<int>(waypointSkip.size()); }
     int numGames() const;
     // Whether winning game `game` (from 1) moves the host: the last one of each group does.

@@ -1,11 +1,18 @@
 #include "rules/answer_row.h"
 
 #include <array>
+#include <string>
 
 namespace ravoz {
 
 AnswerRows::AnswerRows(int cards)
     : upper(cards <= 5 ? cards : (cards + 1) / 2), lower(cards - upper) {}
+
+std::optional<Unplayable> problemWithCards(int cards, int fewest) {
+    if (cards >= fewest && cards <= 10) return std::nullopt;
+    return Unplayable{std::to_string(cards) + " answer cards, but this game has " +
+                      std::to_string(fewest) + " to 10"};
+}
 
 std::vector<std::optional<Place>> answerPlaces(const std::vector<bool>& standing, double pitch) {
     const AnswerRows rows(static_cast<int>(standing.size()));

@@ -3,6 +3,7 @@
 #include <optional>
 #include <vector>
 
+#include "rules/dealt.h"
 #include "rules/place.h"
 
 namespace ravoz {
@@ -15,6 +16,9 @@ struct AnswerRows {
     // The row of card `index`, counted from 0: the upper row is dealt first.
     int rowOf(int index) const { return index < upper ? 0 : 1; }
 };
+
+// Why so many answer cards make no game: the rows hold ten.
+std::optional<Unplayable> problemWithCards(int cards, int fewest);
 
 inline constexpr double kAnswerPitch = 83.2;  // from card to card
 inline constexpr double kAnswerRowPitch = 100;

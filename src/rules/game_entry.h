@@ -78,6 +78,8 @@ struct EquationsOptions {
     bool answerBlank = false;
     int numChoices = 4;
     bool choicesRandom = true;
+    double scale = 1;                          // of a row of three terms
+    double dotsOffsetX = 0, dotsOffsetY = 27;  // the dots under the terms, from the band's middle
     std::optional<int> placeMatch;
 };
 
@@ -91,6 +93,8 @@ struct CountingOptions {
 
 struct SequenceOptions {
     NumberOrWord numItems = 5;
+    double itemsScale = 1;
+    std::optional<double> itemsSpacing;  // from item to item; absent: as their widths need it
     NumberOrWord blankLocation;
     NumberOrWord numChoices = 4;
     NumberOrWord startNum;

@@ -7,9 +7,12 @@ namespace ravoz {
 
 const PackTraits& packTraits(PackId pack) {
     static const auto all = [] {
-        auto traits = [](PackId id) { return PackTraits{id, cardTraits(id), questionTraits(id)}; };
-        return std::array{traits(kAllPacks[0]), traits(kAllPacks[1]), traits(kAllPacks[2]),
-                          traits(kAllPacks[3]), traits(kAllPacks[4])};
+        auto traits = [](PackId id, int largestNumber) {
+            return PackTraits{id, cardTraits(id), questionTraits(id), largestNumber};
+        };
+        return std::array{traits(PackId::Starter, 100), traits(PackId::PreK, 10),
+                          traits(PackId::Kindergarten, 100), traits(PackId::First, 100),
+                          traits(PackId::Second, 999)};
     }();
     return all[static_cast<std::size_t>(pack)];
 }

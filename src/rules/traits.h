@@ -12,6 +12,7 @@ struct PackTraits {
     PackId pack;
     const CardTraits& cards;
     const QuestionTraits& questions;
+    int largestNumber;  // that its pictures, voices and lessons know
 };
 
 const PackTraits& packTraits(PackId pack);

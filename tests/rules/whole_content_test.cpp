@@ -82,16 +82,19 @@ private:
         for (const AnswerCard& card : deal->cards) values.push_back(card.value);
         if (std::set(values.begin(), values.end()).size() != values.size())
             return text + ": two cards are the same";
-        const int ways = waysToFill(deal->equation, values, {}, deal->equation.blanks().size());
-        if (ways == 0) return text + " has no answer among its cards";
-        if (deal->equation.blanks().size() == 1 && ways > 1) return text + " has two answers";
+        const auto ways = waysToFill(deal->equation, values);
+        if (ways.empty()) return text + " has no answer among its cards";
+        if (deal->equation.blanks().size() == 1 && ways.size() > 1)
+            return text + " has two answers";
         if (std::string stuck = test::stuckState(*deal, pack_.cards); !stuck.empty())
             return stuck + ": no card is right";
         // The total, and what is taken from, stay within what the level asks for.
         if (game.gameType == GameType::equation) {
-            const int total = deal->equation.sign == Sign::Plus ? resultOf(*deal, values)
-                                                                : firstOf(*deal, values);
-            if (total > game.cards.endRange || total < game.cards.startRange)
+            const int place = deal->equation.sign == Sign::Plus ? deal->equation.places() - 1 : 0;
+            if (std::ranges::none_of(ways, [&](const Equation& solved) {
+                    return solved.at(place) >= game.cards.startRange &&
+                           solved.at(place) <= game.cards.endRange;
+                }))
                 return text + " leaves " + std::to_string(game.cards.startRange) + ".." +
                        std::to_string(game.cards.endRange);
         }
@@ -102,45 +105,33 @@ private:
         return game.equations ? game.equations->numChoices : game.questions->numChoices;
     }
 
-    static int waysToFill(const Equation& equation, const std::vector<int>& values,
-                          std::vector<int> filled, std::size_t blanks) {
-        if (filled.size() == blanks) return equation.holdsWith(filled) ? 1 : 0;
-        int ways = 0;
+    // The true equations that the cards make, each card used once.
+    static std::vector<Equation> waysToFill(const Equation& equation,
+                                            const std::vector<int>& values,
+                                            const std::vector<int>& filled = {}) {
+        const std::vector<int> blanks = equation.blanks();
+        if (filled.size() == blanks.size()) {
+            if (!equation.holdsWith(filled)) return {};
+            Equation solved = equation;
+            for (std::size_t i = 0; i < blanks.size(); ++i) solved.at(blanks[i]) = filled[i];
+            return {solved};
+        }
+        std::vector<Equation> ways;
         for (const int value : values) {
-            if (std::ranges::count(filled, value)) continue;
+            if (contains(filled, value)) continue;
             auto next = filled;
             next.push_back(value);
-            ways += waysToFill(equation, values, std::move(next), blanks);
+            std::ranges::copy(waysToFill(equation, values, next), std::back_inserter(ways));
         }
         return ways;
     }
 
-    static std::vector<int> solution(const EquationDeal& deal, const std::vector<int>& values) {
-        for (const int value : values)
-            if (deal.equation.holdsWith({value})) return {value};
-        return {};
-    }
-    static int placeValue(const EquationDeal& deal, const std::vector<int>& values, int place) {
-        if (const auto shown = deal.equation.at(place)) return *shown;
-        const auto one = solution(deal, values);
-        return one.empty() ? 3 : one.front();  // with several blanks there are several answers
-    }
-    static int resultOf(const EquationDeal& deal, const std::vector<int>& values) {
-        return placeValue(deal, values, deal.equation.places() - 1);
-    }
-    static int firstOf(const EquationDeal& deal, const std::vector<int>& values) {
-        return placeValue(deal, values, 0);
-    }
-
     std::string answer(const GameEntry& game) {
         if (isSumQuestion(game)) {
-            const NumberOrWord& numbers = game.questions->numAnswers;
-            const int low = std::max(game.cards.startRange, numbers.number() + 1);
-            const int total = game.questions->questionType2 == "random"
-                                  ? rng_.between(low, game.cards.endRange)
-                                  : std::stoi(game.questions->questionType2);
-            return solve(dealSum(total, numbers.number(), game, pack_, sets_, equations_, rng_),
-                         game);
+            const auto asked = makeSumQuestion({game, pack_, sets_, questions_, rng_});
+            if (!asked) return asked.error().why;
+            return solve(
+                dealSum(asked->total, asked->numbers, game, pack_, sets_, equations_, rng_), game);
         }
         auto round = makeRound({game, pack_, sets_, questions_, rng_});
         if (!round) return round.error().why;

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <array>
 
-#include "content/content_file.h"
 #include "content/notation/maker.h"
+#include "rules/calculation.h"
 #include "rules/traits.h"
 
 namespace ravoz {
@@ -41,7 +41,8 @@ void matching(const Maker& make) {
                                       Pair{"sum=num", "numbersToEquations", "+"},
                                       Pair{"diff=num", "numbersToEquations", "-"},
                                       Pair{"sums=num", "numbersToEquations", "random"},
-                                      Pair{"x=num", "numbersToEquations", "x"}};
+                                      Pair{"x=num", "numbersToEquations", "x"},
+                                      Pair{"div=num", "numbersToEquations", "/"}};
 
     make.game.gameType = GameType::matching;
     MatchingOptions& matching = make.game.matching.emplace();
@@ -88,7 +89,7 @@ void row(const Maker& make) {
     } else if (!make.parts.range) {
         make.wrong("a row of numbers needs a range, such as 1-10");
     }
-    const auto numItems = wholeNumber(places);
+    const auto numItems = smallNumber(places);
     if (!numItems || *numItems < 3)
         return make.wrong("say how many places the row has: next5, gap AB6");
     sequence.numItems = *numItems;
@@ -103,7 +104,7 @@ void row(const Maker& make) {
 void count(const Maker& make) {
     QuestionsOptions& questions = make.question(QuestionType::howMany);
     if (make.parts.suffix.empty()) return;
-    const auto group = wholeNumber(make.parts.suffix);
+    const auto group = smallNumber(make.parts.suffix);
     if (!group || (*group != 2 && *group != 5 && *group != 10))
         return make.wrong("things come singly or in groups of 2, 5 or 10");
     questions.skip = *group;
@@ -124,7 +125,10 @@ void fruit(const Maker& make) { make.question(QuestionType::whichOneHas); }
 // "name shape", "name2 sitem".
 void name(const Maker& make) {
     QuestionsOptions& questions = make.question(QuestionType::whichOneIsA);
-    if (make.parts.suffix == "2") questions.numAnswers = 2;
+    const int right = make.parts.suffix.empty() ? 1 : smallNumber(make.parts.suffix).value_or(0);
+    if (right < 1) make.wrong("say how many cards are right: name, name2, name3");
+    if (right >= make.count()) make.wrong("no card would be wrong");
+    questions.numAnswers = right;
     const std::string& kind = make.parts.kind;
     if (kind == "shape" || kind == "color")
         make.game.cards.category = kind;
@@ -135,6 +139,8 @@ void name(const Maker& make) {
     else if (kind != "number")
         make.wrong("name what? shape, sitem, color, citem or number");
 }
+
+void animal(const Maker& make) { make.question(QuestionType::whatAnimal); }
 
 void same(const Maker& make) { make.question(QuestionType::whichIsTheSame); }
 
@@ -159,7 +165,7 @@ void step(const Maker& make) {
     const std::string& suffix = make.parts.suffix;
     const auto digits = std::min(suffix.find_first_of("0123456789"), suffix.size());
     const std::string sign = signWord(suffix.substr(0, digits));
-    const auto skip = wholeNumber(suffix.substr(digits));
+    const auto skip = smallNumber(suffix.substr(digits));
     if (!skip || *skip < 1 || (sign != "+" && sign != "-" && sign != "random"))
         return make.wrong("say how many more or less: step+1, step-10 or step±10");
     QuestionsOptions& questions = make.question(QuestionType::whichIs, sign == "+"   ? "more than"
@@ -171,6 +177,8 @@ void step(const Maker& make) {
 }
 
 void compare(const Maker& make) {
+    if (!make.parts.suffix.empty() && make.parts.suffix != "2")
+        make.wrong("write \"compare\" or \"compare2\"");
     make.question(QuestionType::greaterLessEqual, make.parts.suffix == "2" ? "no equal" : "random")
         .numChoices = 3;
 }
@@ -180,7 +188,7 @@ void sign(const Maker& make) { make.question(QuestionType::whichSignIsMissing).n
 // "chart8 11-90", "chart8 10&100 200-700".
 void chart(const Maker& make) {
     QuestionsOptions& questions = make.question(QuestionType::whichNumberIsMissing);
-    const auto cells = wholeNumber(make.parts.suffix);
+    const auto cells = smallNumber(make.parts.suffix);
     if (!cells || *cells < 4 || *cells % 2)
         return make.wrong("a chart has two rows: chart6, chart8, chart10");
     questions.imageCount = *cells;
@@ -195,9 +203,8 @@ void judge(const Maker& make) {
         QuestionType::trueOrFalse, make.parts.code == "true" ? "oneEquation" : "twoEquations");
     questions.symbol = signWord(make.parts.suffix);
     questions.numChoices = 2;
-    if (questions.symbol != "random" &&
-        (questions.symbol.size() != 1 || !std::string("+-x").contains(questions.symbol)))
-        make.wrong("write + or - or ± or × behind \"" + make.parts.code + "\"");
+    if (questions.symbol != "random" && !signFrom(questions.symbol))
+        make.wrong("write + or - or ± or × or ÷ behind \"" + make.parts.code + "\"");
 }
 
 void sentence(const Maker& make) {
@@ -221,9 +228,12 @@ void parts(const Maker& make) {
     questions.numAnswers = make.parts.code == "trio" ? 3 : 2;
     if (make.parts.suffix.empty()) {
         if (!make.parts.range) make.wrong("say which sums may be asked, such as 6-10");
+        // Some packs ask for sums above twice the lower bound.
+        if (questionTraits(make.pack).sumTarget == QuestionTraits::SumTarget::TwiceStart)
+            make.game.cards.startRange = std::max(1, make.parts.low() / 2);
         return;
     }
-    const auto target = wholeNumber(std::string_view(make.parts.suffix).substr(1));
+    const auto target = smallNumber(std::string_view(make.parts.suffix).substr(1));
     if (make.parts.suffix[0] != '=' || !target || make.parts.range)
         return make.wrong("write \"pair=10\" or \"pair 6-10\"");
     questions.questionType2 = std::to_string(*target);
@@ -234,6 +244,7 @@ void parts(const Maker& make) {
 void even(const Maker& make) {
     make.question(QuestionType::whichOneIs);
     if (make.parts.rnd) make.game.cards.category = "random";
+    if (make.parts.dotnum) make.game.cards.category = "numbersDots";
 }
 
 void pick(const Maker& make) {
@@ -244,21 +255,22 @@ void pick(const Maker& make) {
 
 constexpr std::array codes{
     Code{"show", matching, "RNK"},     Code{"memory", matching, "RNK"},
-    Code{"grid", grid, "RNb"},         Code{"next", row, "rNbdgk"},
-    Code{"gap", row, "rNbdgk"},        Code{"count", count, "RN"},
-    Code{"sort", sort, "RN"},          Code{"apples", apples, "RN"},
-    Code{"fruit", fruit, "RN"},        Code{"name", name, "RNK"},
+    Code{"grid", grid, "RNb"},         Code{"next", row, "rNbdgkx"},
+    Code{"gap", row, "rNbdgkx"},       Code{"count", count, "RNx"},
+    Code{"sort", sort, "RN"},          Code{"apples", apples, "RNx"},
+    Code{"fruit", fruit, "RN"},        Code{"name", name, "RNKx"},
     Code{"same", same, "N"},           Code{"odd", odd, "NK"},
     Code{"first", first, "RN"},        Code{"most", most, "RN"},
     Code{"great", great, "RN"},        Code{"big", big, "RN"},
-    Code{"size", size, "N"},           Code{"step", step, "RN"},
-    Code{"compare", compare, "R"},     Code{"sign", sign, "R"},
-    Code{"chart", chart, "RNs"},       Code{"true", judge, "R"},
-    Code{"balance", judge, "R"},       Code{"sentence", sentence, "RN"},
-    Code{"sumcard", sumcard, "N"},     Code{"story", story, "RN"},
-    Code{"storysign", storysign, "R"}, Code{"pair", parts, "rN"},
-    Code{"trio", parts, "rN"},         Code{"even", even, "RNw"},
+    Code{"size", size, "N"},           Code{"step", step, "RNx"},
+    Code{"compare", compare, "Rx"},    Code{"sign", sign, "R"},
+    Code{"chart", chart, "RNsx"},      Code{"true", judge, "Rx"},
+    Code{"balance", judge, "Rx"},      Code{"sentence", sentence, "RNx"},
+    Code{"sumcard", sumcard, "N"},     Code{"story", story, "RNx"},
+    Code{"storysign", storysign, "R"}, Code{"pair", parts, "rNx"},
+    Code{"trio", parts, "rNx"},        Code{"even", even, "RNw"},
     Code{"pickeven", pick, "RN"},      Code{"pickside", pick, "RN"},
+    Code{"animal", animal, "rN"},
 };
 constexpr std::string_view kEquationTakes = "RNw";
 
@@ -290,9 +302,10 @@ void checkParts(const GameParts& parts, std::string_view takes, Reasons& reasons
         const bool needed = part.letter != '+' && takes.contains(capital);
         const bool given = part.given(parts);
         if (needed && !given) reasons.push_back("it needs " + std::string(part.name));
-        if (given && !needed && !takes.contains(part.letter))
-            reasons.push_back("it takes no " +
-                              std::string(part.name).substr(part.name.starts_with("a ") ? 2 : 0));
+        if (!given || needed || takes.contains(part.letter)) continue;
+        const std::string name(part.name.substr(part.name.starts_with("a ") ? 2 : 0));
+        reasons.push_back(part.letter == 'k' ? "what does \"" + parts.kind + "\" mean?"
+                                             : "it takes no " + name);
     }
 }
 
@@ -309,11 +322,14 @@ void equation(const Maker& make, const EquationForm& form) {
     equations.choiceTwoBlank = form.blanks[1];
     equations.answerBlank = form.blanks.back();
     if (make.parts.dotnum) game.cards.category = "numbersDots";
+    if (make.parts.rnd) make.wrong("it takes no \"rnd\"");
     if (form.blanks.size() == 3) {
         game.gameType = GameType::equation;
     } else {
         game.gameType = GameType::complexEquation;
         equations.choiceThreeBlank = form.blanks[2];
+        if (form.numBlanks() != 1 || !equations.answerBlank)
+            make.wrong("with three terms only the result can be blank");
         // Some packs draw the sums from twice the lower bound on.
         if (cardTraits(make.pack).threeTermsFromTwiceStart)
             game.cards.startRange = std::max(1, game.cards.startRange / 2);
@@ -342,7 +358,7 @@ void makeGame(GameParts& parts, PackId pack, GameEntry& game, Reasons& reasons) 
         for (const Code& one : table)
             if (parts.code.starts_with(one.name) && (!code || one.name.size() > code->name.size()))
                 code = &one;
-    if (!code) {
+    if (!code || (parts.code != code->name && !code->takes.contains('x'))) {
         reasons = {"there is no game \"" + parts.code + "\""};
         return;
     }

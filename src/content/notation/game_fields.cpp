@@ -1,9 +1,13 @@
 #include "content/notation/game_fields.h"
 
 #include <charconv>
+#include <cmath>
 #include <functional>
 #include <map>
 #include <optional>
+#include <ranges>
+
+#include "content/notation/game_parts.h"
 
 namespace ravoz {
 
@@ -16,8 +20,12 @@ bool readNumber(const std::string& text, T& number) {
     return error == std::errc{} && stop == end;
 }
 
-bool read(const std::string& text, int& value) { return readNumber(text, value); }
-bool read(const std::string& text, double& value) { return readNumber(text, value); }
+bool read(const std::string& text, int& value) {
+    return readNumber(text, value) && value >= 0 && value <= kLargestWritten;
+}
+bool read(const std::string& text, double& value) {
+    return readNumber(text, value) && std::abs(value) <= kLargestWritten;
+}
 bool read(const std::string& text, std::string& value) {
     value = text;
     return true;
@@ -28,8 +36,16 @@ bool read(const std::string& text, bool& value) {
 }
 bool read(const std::string& text, NumberOrWord& value) {
     int number = 0;
-    value = readNumber(text, number) ? NumberOrWord(number) : NumberOrWord(text);
-    return !text.empty();
+    const bool isNumber = read(text, number);
+    value = isNumber ? NumberOrWord(number) : NumberOrWord(text);
+    return isNumber || text.empty() || text == "random" || text == "none" || text == "randomRange";
+}
+// "1,3,4"
+bool read(const std::string& text, std::vector<int>& values) {
+    values.clear();
+    for (const auto one : std::views::split(text, ','))
+        if (!read(std::string(one.begin(), one.end()), values.emplace_back())) return false;
+    return !values.empty();
 }
 // Red, green and blue from 0 to 1, such as 0.2,0.5,1.
 bool read(const std::string& text, Tint& value) {
@@ -65,6 +81,13 @@ Setter field(Record GameEntry::*record, Field field) {
     };
 }
 
+// A jigsaw shows one picture; slots may be for a list of shapes.
+Outcome setPuzzleNumber(GameEntry& game, const std::string& text) {
+    if (game.gameType == GameType::puzzleSlots && text != "random")
+        return field(&GameEntry::puzzle, &PuzzleOptions::numbers)(game, text);
+    return field(&GameEntry::puzzle, &PuzzleOptions::number)(game, text);
+}
+
 const std::map<std::string_view, Setter>& setters() {
 #define FIELD(record, Type, name) \
     { #record "." #name, field(&GameEntry::record, &Type::name) }
@@ -97,11 +120,17 @@ const std::map<std::string_view, Setter>& setters() {
         FIELD(cards, CardOptions, groupStartRange),
         FIELD(cards, CardOptions, groupEndRange),
         FIELD(matching, MatchingOptions, layout),
+        FIELD(matching, MatchingOptions, mode),
+        FIELD(matching, MatchingOptions, symbol),
         FIELD(matching, MatchingOptions, numRandom),
         FIELD(matching, MatchingOptions, classic),
         FIELD(equations, EquationsOptions, numChoices),
         FIELD(equations, EquationsOptions, choicesRandom),
         FIELD(equations, EquationsOptions, placeMatch),
+        FIELD(equations, EquationsOptions, sign),
+        FIELD(equations, EquationsOptions, scale),
+        FIELD(equations, EquationsOptions, dotsOffsetX),
+        FIELD(equations, EquationsOptions, dotsOffsetY),
         FIELD(counting, CountingOptions, rowNum),
         FIELD(counting, CountingOptions, columnNum),
         FIELD(counting, CountingOptions, spacing),
@@ -115,6 +144,12 @@ const std::map<std::string_view, Setter>& setters() {
         FIELD(sequence, SequenceOptions, skipMin),
         FIELD(sequence, SequenceOptions, skipMax),
         FIELD(sequence, SequenceOptions, placeMatch),
+        FIELD(sequence, SequenceOptions, numItems),
+        FIELD(sequence, SequenceOptions, itemsScale),
+        FIELD(sequence, SequenceOptions, itemsSpacing),
+        FIELD(sequence, SequenceOptions, skipPattern),
+        FIELD(sequence, SequenceOptions, patternLength),
+        FIELD(sequence, SequenceOptions, order),
         FIELD(questions, QuestionsOptions, questionType2),
         FIELD(questions, QuestionsOptions, numChoices),
         FIELD(questions, QuestionsOptions, scattered),
@@ -126,8 +161,21 @@ const std::map<std::string_view, Setter>& setters() {
         FIELD(questions, QuestionsOptions, skip),
         FIELD(questions, QuestionsOptions, skipMin),
         FIELD(questions, QuestionsOptions, skipMax),
+        FIELD(questions, QuestionsOptions, skipPattern),
+        FIELD(questions, QuestionsOptions, order),
+        FIELD(questions, QuestionsOptions, numAnswers),
+        FIELD(questions, QuestionsOptions, symbol),
+        FIELD(questions, QuestionsOptions, rowSkip),
+        FIELD(questions, QuestionsOptions, columnSkip),
+        FIELD(questions, QuestionsOptions, sign),
+        FIELD(questions, QuestionsOptions, numExtraChoices),
+        FIELD(questions, QuestionsOptions, minSlotsNum),
+        FIELD(questions, QuestionsOptions, maxSlotsNum),
+        FIELD(questions, QuestionsOptions, randomOrder),
+        FIELD(questions, QuestionsOptions, ascending),
         FIELD(puzzle, PuzzleOptions, imageSet),
-        FIELD(puzzle, PuzzleOptions, number),
+        FIELD(puzzle, PuzzleOptions, typeSet),
+        {"puzzle.number", setPuzzleNumber},
         FIELD(puzzle, PuzzleOptions, otherSlot),
         FIELD(puzzle, PuzzleOptions, slotColor),
         FIELD(puzzle, PuzzleOptions, slotAlpha),
@@ -136,6 +184,9 @@ const std::map<std::string_view, Setter>& setters() {
         FIELD(puzzle, PuzzleOptions, bgSlotAlpha),
         FIELD(puzzle, PuzzleOptions, minRand),
         FIELD(puzzle, PuzzleOptions, maxRand),
+        FIELD(puzzle, PuzzleOptions, incorrectChoices),
+        FIELD(puzzle, PuzzleOptions, minSlotNum),
+        FIELD(puzzle, PuzzleOptions, maxSlotNum),
     };
 #undef FIELD
     return all;

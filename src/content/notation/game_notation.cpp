@@ -35,7 +35,7 @@ std::set<std::string, std::less<>> wordsFor(const GameEntry& game, const GamePar
 GameNotation::GameNotation(const std::filesystem::path& contentFolder, PackId pack,
                            Mistakes& mistakes)
     : pack_(pack) {
-    const ContentFile file(contentFolder, "shared/games.txt", mistakes);
+    const ContentFile file(contentFolder, "shared/games.txt", mistakes, 0);
     for (const Line& line : file.lines()) {
         Look look;
         for (const std::string& word : quotedWords(line.text)) {
@@ -54,7 +54,7 @@ std::vector<GameEntry> GameNotation::read(std::string_view text,
     Reasons found;
     GameParts parts = takeApart(text, found);
     GameEntry game;
-    makeGame(parts, pack_, game, found);
+    if (found.empty()) makeGame(parts, pack_, game, found);
     if (found.empty()) {
         const auto set = [&](const auto& fields) {
             for (const auto& [field, value] : fields)

@@ -90,6 +90,13 @@ TEST_CASE("a game's line becomes the record that its game reads") {
         CHECK(read("slots a+b=? 10-20 +2").puzzle->minSlotNum == 5);
         CHECK(read("slots ?+?=? 5-8").puzzle->maxSlotNum == 0);
     }
+    SUBCASE("several right cards") {
+        CHECK(read("name3 shape 1-6 /6").questions->numAnswers == NumberOrWord(3));
+    }
+    SUBCASE("a list of shapes") {
+        CHECK(read("slots shapes 1-4 /3 puzzle.number=1,3,4").puzzle->numbers ==
+              std::vector{1, 3, 4});
+    }
     SUBCASE("a taught number doesn't move the host") { CHECK(!read("find#2 stays").nextWaypoint); }
     SUBCASE("a setting of the line wins over the table of looks") {
         CHECK(read("count 1-5 /3 cards.scale=0.5 question.line1=\"How many ducks?\"").cards.scale ==

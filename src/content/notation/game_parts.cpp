@@ -1,6 +1,7 @@
 #include "content/notation/game_parts.h"
 
 #include <algorithm>
+#include <cctype>
 
 #include "content/content_file.h"
 
@@ -11,13 +12,13 @@ namespace {
 std::optional<NumberBounds> twoNumbers(std::string_view text, char between) {
     const auto at = text.find(between);
     if (at == std::string_view::npos) return {};
-    const auto low = wholeNumber(text.substr(0, at)), high = wholeNumber(text.substr(at + 1));
+    const auto low = smallNumber(text.substr(0, at)), high = smallNumber(text.substr(at + 1));
     if (!low || !high) return {};
     return NumberBounds{*low, *high};
 }
 
 std::optional<NumberBounds> rangeFrom(std::string_view text) {
-    if (const auto one = wholeNumber(text)) return NumberBounds{*one, *one};
+    if (const auto one = smallNumber(text)) return NumberBounds{*one, *one};
     return twoNumbers(text, '-');
 }
 
@@ -28,6 +29,11 @@ std::optional<EquationForm> finished(EquationForm form, char result) {
 }
 
 }  // namespace
+
+std::optional<int> smallNumber(std::string_view text) {
+    const auto number = wholeNumber(text);
+    return number <= kLargestWritten ? number : std::nullopt;
+}
 
 std::vector<std::string> quotedWords(std::string_view text) {
     std::vector<std::string> words;
@@ -57,6 +63,7 @@ std::optional<std::pair<std::string, std::string>> assignment(const std::string&
 std::string signWord(std::string_view text) {
     if (text == "±" || text == "+-") return "random";
     if (text == "×") return "x";
+    if (text == "÷") return "/";
     return std::string(text);
 }
 
@@ -91,16 +98,17 @@ GameParts takeApart(std::string_view text, Reasons& reasons) {
             parts.code = word;
         } else if (const auto field = assignment(word)) {
             parts.fields.push_back(*field);
-        } else if (word == "in" && i + 1 < words.size()) {
+        } else if (word == "in" && i + 1 < words.size() && rangeFrom(words[i + 1])) {
             parts.in = rangeFrom(words[++i]);
         } else if (const auto range = rangeFrom(word)) {
+            if (parts.range) reasons.push_back("\"" + word + "\" is a second range");
             parts.range = range;
-        } else if (word[0] == '/' && wholeNumber(tail)) {
-            parts.count = wholeNumber(tail);
-        } else if (word[0] == '+' && wholeNumber(tail)) {
-            parts.extra = wholeNumber(tail);
-        } else if (word.starts_with("by") && wholeNumber(word.substr(2))) {
-            parts.by = wholeNumber(word.substr(2));
+        } else if (word[0] == '/' && smallNumber(tail)) {
+            parts.count = smallNumber(tail);
+        } else if (word[0] == '+' && smallNumber(tail)) {
+            parts.extra = smallNumber(tail);
+        } else if (word.starts_with("by") && smallNumber(word.substr(2))) {
+            parts.by = smallNumber(word.substr(2));
         } else if (const auto steps = twoNumbers(word, '&')) {
             parts.steps = steps;
         } else if (word == "down") {
@@ -115,14 +123,16 @@ GameParts takeApart(std::string_view text, Reasons& reasons) {
             parts.stays = true;
         } else if (word == "twice") {
             parts.twice = true;
+        } else if (word[0] != '?' && !std::isalpha(static_cast<unsigned char>(word[0]))) {
+            reasons.push_back("what does \"" + word + "\" mean? Write numbers like this: 5-12 /4");
         } else if (parts.kind.empty()) {
             parts.kind = word;
         } else {
             reasons.push_back("what does \"" + word + "\" mean?");
         }
     }
-    if (parts.range && parts.range->low > parts.range->high)
-        reasons.push_back("the range ends before it starts");
+    for (const auto& range : {parts.range, parts.in})
+        if (range && range->low > range->high) reasons.push_back("the range ends before it starts");
     return parts;
 }
 

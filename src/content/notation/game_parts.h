@@ -10,6 +10,9 @@ namespace ravoz {
 
 using Reasons = std::vector<std::string>;  // why a line cannot be used
 
+// No number of a line is larger, so no deal runs out of memory or over the largest int.
+inline constexpr int kLargestWritten = 1000;
+
 struct NumberBounds {
     int low = 0, high = 0;
 };
@@ -37,7 +40,10 @@ std::vector<std::string> quotedWords(std::string_view text);
 // "cards.scale=0.9" sets a field; "num=group" doesn't.
 std::optional<std::pair<std::string, std::string>> assignment(const std::string& word);
 
-// "±" and "×" as a record writes them.
+// A whole number from 0 to kLargestWritten, and nothing else.
+std::optional<int> smallNumber(std::string_view text);
+
+// "±", "×" and "÷" as a record writes them.
 std::string signWord(std::string_view text);
 
 // An equation such as "a+?=c" or "a-b-c=?".

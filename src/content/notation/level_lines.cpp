@@ -4,10 +4,27 @@
 #include <cctype>
 
 #include "content/check.h"
+#include "content/pack_content.h"
+#include "content/tables/shared_tables.h"
+#include "content/trial.h"
 
 namespace ravoz {
 
 namespace {
+
+constexpr int kMostInGroup = 10, kLongestPool = 1000;
+constexpr std::string_view kCurlyApostrophe = "’";
+
+// "groups 2 2 2": the host steps after every second game.
+bool groupGames(RandomLevelEntry& level, const std::vector<std::string>& words) {
+    std::vector<int> groups;
+    for (const std::string& word : words) groups.push_back(wholeNumber(word).value_or(0));
+    if (groups.size() < 2 || std::ranges::min(groups) < 1 ||
+        std::ranges::max(groups) > kMostInGroup)
+        return false;
+    level.waypointSkip = std::move(groups);
+    return true;
+}
 
 // "trueOrFalse 7-12": one game after the other. "factsTo10 pairs": the first game is one of the
 // first two, the second one of the next two, and so on. "surprise 1-6": another pool for each game.
@@ -25,7 +42,8 @@ bool chooseGames(RandomLevelEntry& level, const std::vector<std::string>& words)
     const auto dash = range.find('-');
     if (dash == std::string_view::npos) return false;
     const auto low = wholeNumber(range.substr(0, dash)), high = wholeNumber(range.substr(dash + 1));
-    if (!low || !high || *high - *low + 1 != numGames) return false;
+    if (!low || !high || *low < 1 || *high > kLongestPool || *high - *low + 1 != numGames)
+        return false;
     for (int index = *low; index <= *high; ++index)
         level.games.push_back({"", ChooseRandom::range(index, index)});
     level.chooseRandom = ChooseRandom::range(*low, *high);
@@ -37,8 +55,11 @@ bool chooseGames(RandomLevelEntry& level, const std::vector<std::string>& words)
 std::string voiceFor(std::string_view sentence) {
     std::string name;
     bool wordStarts = false;
-    for (const unsigned char c : sentence) {
-        if (std::isalnum(c)) {
+    for (; !sentence.empty(); sentence.remove_prefix(1)) {
+        const auto c = static_cast<unsigned char>(sentence.front());
+        if (sentence.starts_with(kCurlyApostrophe)) {
+            sentence.remove_prefix(kCurlyApostrophe.size() - 1);
+        } else if (std::isalnum(c)) {
             name += static_cast<char>(name.empty() ? std::tolower(c)
                                       : wordStarts ? std::toupper(c)
                                                    : c);
@@ -70,21 +91,37 @@ std::optional<std::pair<int, std::string>> numberedTitle(const Line& line) {
     return std::pair{*number, rest.substr(colon + 2)};
 }
 
+GameLines::GameLines(const std::filesystem::path& contentFolder, PackId pack, Mistakes& mistakes)
+    : notation_(contentFolder, pack, mistakes), pack_(pack), mistakes_(mistakes) {
+    readImageSets(contentFolder, sets_, mistakes);
+    miniGames_ = readMiniGameTables(contentFolder, packFolder(pack), mistakes);
+    tablesWhole_ = !mistakes.any();
+}
+
+const GameLines::Reading& GameLines::readingOf(const std::string& text) {
+    const auto [known, isNew] = readings_.try_emplace(text);
+    auto& [games, reasons] = known->second;
+    if (isNew) games = notation_.read(text, reasons);
+    if (isNew && tablesWhole_ && !games.empty())
+        if (const auto tried = tryOut(games.front(), pack_, sets_, miniGames_); !tried)
+            reasons.push_back(tried.error().why);
+    return known->second;
+}
+
 void GameLines::read(const ContentFile& file, const Line& line, std::string_view owner,
-                     std::vector<GameEntry>& games) const {
-    std::vector<std::string> reasons;
-    const std::vector<GameEntry> read = notation_.read(line.text, reasons);
-    if (!read.empty()) reasons = mistakesOf(read.front(), pack_);
+                     std::vector<GameEntry>& games) {
+    const Reading& reading = readingOf(line.text);
     const std::string place =
         file.place(line, std::string(owner) + "/game" + std::to_string(games.size() + 1));
-    for (const std::string& reason : reasons) mistakes_.add(place, reason);
-    games.insert(games.end(), read.begin(), read.end());
+    for (const std::string& reason : reading.reasons) mistakes_.add(place, reason);
+    games.insert(games.end(), reading.games.begin(), reading.games.end());
 }
 
 RandomLevelEntry readRandomLevel(const ContentFile& file, const Line& line, int number,
                                  Mistakes& mistakes, std::string* image) {
     RandomLevelEntry level;
     level.waypointSkip.assign(6, 1);
+    level.written = {file.place(line), file.place(line)};
     if (const auto title = numberedTitle(line); title && title->first == number)
         level.text = title->second;
     else
@@ -103,12 +140,15 @@ RandomLevelEntry readRandomLevel(const ContentFile& file, const Line& line, int 
             level.spacing = texts.spacing / 2;  // here it counts twice
         } else if (word == "shows") {
             level.showTime = std::chrono::milliseconds(wholeNumber(rest).value_or(0));
+            if (level.showTime->count() == 0)
+                mistakes.add(file.place(part), "say how many milliseconds it shows");
         } else if (word == "groups") {
-            level.waypointSkip.clear();
-            for (const std::string& group : splitWords(rest))
-                level.waypointSkip.push_back(wholeNumber(group).value_or(0));
+            if (!groupGames(level, splitWords(rest)))
+                mistakes.add(file.place(part), "say two or more groups of 1 to " +
+                                                   std::to_string(kMostInGroup) + " games");
         } else if (word == "games") {
             games = splitWords(rest);
+            level.written.games = file.place(part);
         } else if (word == "page" && image) {
             *image = rest;
         } else {
@@ -116,17 +156,33 @@ RandomLevelEntry readRandomLevel(const ContentFile& file, const Line& line, int 
         }
     }
     if (!chooseGames(level, games))
-        mistakes.add(file.place(line),
+        mistakes.add(level.written.games,
                      "say its " + std::to_string(level.numGames()) +
                          " games, such as \"games POOL 1-6\" or \"games POOL pairs\"");
     return level;
 }
 
-void readPool(const ContentFile& file, const Line& line, const GameLines& games,
-              RandomGamePools& pools, Mistakes& mistakes) {
+void readPool(const ContentFile& file, const Line& line, GameLines& games, RandomGamePools& pools,
+              Mistakes& mistakes) {
     RandomGamePool& pool = pools[line.rest()];
     if (!pool.empty()) mistakes.add(file.place(line), "there are two pools of this name");
-    for (const Line& game : line.inside) games.read(file, game, line.rest(), pool);
+    for (const Line& game : line.inside) {
+        const std::size_t before = pool.size();
+        games.read(file, game, line.rest(), pool);
+        if (pool.size() > before && !canBeDrawn(pool.back()))
+            mistakes.add(file.place(game, line.rest()), "such a game cannot be drawn");
+    }
+}
+
+std::vector<std::string> readSurprises(const ContentFile& file, const Line& line,
+                                       Mistakes& mistakes) {
+    std::vector<std::string> names = line.entries();
+    for (const std::string& name : names)
+        if (std::ranges::none_of(file.lines(), [&](const Line& other) {
+                return other.first() == "pool" && other.rest() == name;
+            }))
+            mistakes.add(file.place(line), "there is no pool \"" + name + "\"");
+    return names;
 }
 
 }  // namespace ravoz

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -9,6 +10,8 @@
 #include "content/content_file.h"
 #include "content/notation/game_notation.h"
 #include "content/random_level.h"
+#include "content/tables/mini_game_tables.h"
+#include "rules/image_sets.h"
 
 namespace ravoz {
 
@@ -31,17 +34,27 @@ std::optional<std::pair<int, std::string>> numberedTitle(const Line& line);
 // Reads games, one or two a line, and tells what is wrong with them.
 class GameLines {
 public:
-    GameLines(const std::filesystem::path& contentFolder, PackId pack, Mistakes& mistakes)
-        : notation_(contentFolder, pack, mistakes), pack_(pack), mistakes_(mistakes) {}
+    GameLines(const std::filesystem::path& contentFolder, PackId pack, Mistakes& mistakes);
 
     // `owner` is what the games belong to, such as "level12".
     void read(const ContentFile& file, const Line& line, std::string_view owner,
-              std::vector<GameEntry>& games) const;
+              std::vector<GameEntry>& games);
+    const MiniGameTables& miniGames() const { return miniGames_; }
 
 private:
+    struct Reading {
+        std::vector<GameEntry> games;
+        std::vector<std::string> reasons;
+    };
+    const Reading& readingOf(const std::string& text);
+
     GameNotation notation_;
     PackId pack_;
     Mistakes& mistakes_;
+    ImageSets sets_;
+    MiniGameTables miniGames_;
+    bool tablesWhole_ = false;                 // else nothing can be dealt from them
+    std::map<std::string, Reading> readings_;  // many lines come more than once
 };
 
 // "random 3: What Comes Next?" and the lines below it. `image` takes the picture of a calendar
@@ -50,7 +63,11 @@ RandomLevelEntry readRandomLevel(const ContentFile& file, const Line& line, int 
                                  Mistakes& mistakes, std::string* image = nullptr);
 
 // "pool trueOrFalse" and its games.
-void readPool(const ContentFile& file, const Line& line, const GameLines& games,
-              RandomGamePools& pools, Mistakes& mistakes);
+void readPool(const ContentFile& file, const Line& line, GameLines& games, RandomGamePools& pools,
+              Mistakes& mistakes);
+
+// "surprises" and the names of its pools, which may stand anywhere in the file.
+std::vector<std::string> readSurprises(const ContentFile& file, const Line& line,
+                                       Mistakes& mistakes);
 
 }  // namespace ravoz

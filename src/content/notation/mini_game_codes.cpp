@@ -131,7 +131,7 @@ constexpr std::array kCodes{
     Code{"basketEven", ruleBasket, "RI"},
     Code{"basketMore", ruleBasket, "RI"},
     Code{"bubbles", bubbles, "RN"},
-    Code{"find", find, ""},
+    Code{"find", find, "x"},
     Code{"puzzle", puzzle, "rk"},
     Code{"slots", slots, "Rn+bdK"},
     Code{"cards", cardSlots, "Rn+bdK"},

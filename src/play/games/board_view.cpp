@@ -23,7 +23,7 @@ constexpr Size kBlank{64, 77.8};
 constexpr double kGap = 21, kItemGap = 30, kPictureGap = 16;
 constexpr double kLargestThings = 1.35;
 constexpr Size kDots{70, 24.8};
-constexpr double kNumberAboveDots = 13, kDotsBelow = 27;
+constexpr double kNumberAboveDots = 13;
 constexpr double kSample = 86;
 constexpr double kStoryLetters = 25, kStoryLine = 29;
 constexpr double kCell = 64, kCellNumber = 40, kChartFrame = 4;
@@ -54,6 +54,12 @@ public:
     }
     std::shared_ptr<Picture> blank(double gap) {
         return add(picture(group_, "UI/blankCard", kBlank), kBlank.w, gap);
+    }
+
+    // Equally far from middle to middle, whatever their widths.
+    void spread(double pitch) {
+        width_ = pitch * double(nodes_.size());
+        for (std::size_t i = 0; i < nodes_.size(); ++i) nodes_[i]->x = (double(i) + 0.5) * pitch;
     }
 
     // Moves the middle of the row to the middle of its group.
@@ -114,7 +120,7 @@ public:
         for (const auto& [text, number] : dotted) {
             text->y -= kNumberAboveDots;
             const std::string& dots = view_.dots_->at(std::size_t(number) - 1);
-            picture(group_, dots, kDots, {text->x, kDotsBelow});
+            picture(group_, dots, kDots, Vec2{text->x, 0} + view_.dotsOffset_);
         }
         return size;
     }
@@ -133,6 +139,7 @@ public:
             else
                 view_.items_.push_back(row.number(std::get<int>(items.items[i].shown), gap));
         }
+        if (view_.itemsSpacing_) row.spread(*view_.itemsSpacing_);
         return row.centred();
     }
 
@@ -179,6 +186,14 @@ private:
 
 BoardView::BoardView(Game& game, const GameEntry& record)
     : game_(game), look_(record.equation), height_(record.grayBGY), scope_(game.engine) {
+    if (record.equations) {
+        dotsOffset_ = {record.equations->dotsOffsetX, record.equations->dotsOffsetY};
+        if (record.gameType == GameType::complexEquation) look_.scale *= record.equations->scale;
+    }
+    if (record.sequence) {
+        look_.scale *= record.sequence->itemsScale;
+        itemsSpacing_ = record.sequence->itemsSpacing;
+    }
     const auto& layer = game.layers.equationGroup;
     band_ =
         scope_.own(layer->add<Picture>("Images/UI/messageBG.png", Size{kBandWidth, kBandHeight}));

@@ -5,6 +5,7 @@
 #include "rules/questions/question_round.h"
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -40,7 +41,9 @@ private:
     void enter();
 
     Game& game_;
-    const EquationGroupOptions look_;
+    EquationGroupOptions look_;
+    Vec2 dotsOffset_;
+    std::optional<double> itemsSpacing_;
     const double height_;  // where the band lies
     Scope scope_;
     std::shared_ptr<Picture> band_;

@@ -5,6 +5,8 @@
 #include <cstdlib>
 #include <utility>
 
+#include "rules/answer_row.h"
+
 namespace ravoz {
 
 namespace {
@@ -380,6 +382,8 @@ Dealt<EquationDeal> dealEquation(const GameEntry& record, const PackTraits& trai
                                  const ImageSets& sets, EquationMemory& memory, Rng& rng) {
     if (!record.equations)
         return std::unexpected(Unplayable{"an equation game without \"equations\""});
+    if (auto problem = problemWithCards(record.equations->numChoices, 1))
+        return std::unexpected(std::move(*problem));
     Dealer dealer(record, traits, sets, memory, rng);
     return record.gameType == GameType::complexEquation ? dealer.threeTerms() : dealer.twoTerms();
 }
@@ -388,6 +392,8 @@ Dealt<EquationDeal> dealSum(int total, int numbers, const GameEntry& record,
                             const PackTraits& traits, const ImageSets& sets, EquationMemory& memory,
                             Rng& rng) {
     if (!record.questions) return std::unexpected(Unplayable{"a question without \"questions\""});
+    if (auto problem = problemWithCards(record.questions->numChoices, numbers))
+        return std::unexpected(std::move(*problem));
     return Dealer(record, traits, sets, memory, rng).sum(total, numbers);
 }
 

@@ -65,11 +65,10 @@ Dealt<QuestionRound> countInOrder(QuestionDraw& d) {
     if (!options.startNum.isNumber()) {
         // The whole run stays inside the range, by preference with a step to spare.
         std::vector<int> starts = numbersIn({range.low, range.high - (count - 1) * skip});
+        std::erase_if(starts, [&](int n) { return n % std::max(1, options.placeMatch) != 0; });
         if (starts.empty())
             return unplayable(std::to_string(count) + " cards in steps of " + std::to_string(skip) +
                               " do not fit into " + rangeText(range));
-        const int place = options.placeMatch > 0 ? options.placeMatch : skip;
-        starts = preferred(std::move(starts), [&](int n) { return n % place == 0; });
         starts =
             preferred(std::move(starts), [&](int n) { return n <= range.high - count * skip + 1; });
         start = d.rng.pick(starts);

@@ -69,6 +69,7 @@ Dealt<Step> drawStep(QuestionDraw& d, Range answers) {
         return unplayable("\"Which is\" does not know \"" + wanted + "\"");
     Dealt<std::vector<int>> sizes = stepSizes(options);
     if (!sizes) return std::unexpected(sizes.error());
+    std::erase(*sizes, 0);
 
     std::vector<int> steps;
     for (int size : *sizes)
@@ -115,18 +116,15 @@ Dealt<QuestionRound> whichIs(QuestionDraw& d) {
 Dealt<QuestionRound> gridNumber(QuestionDraw& d) {
     const QuestionsOptions& options = *d.record.questions;
     const int cells = options.imageCount.maybe().value_or(0);
-    if (cells < 4 || cells % 2 != 0)
-        return unplayable("a chart needs an even number of squares, at least 4");
+    if (cells < 4 || cells > 20 || cells % 2 != 0)
+        return unplayable("a chart needs an even number of squares, from 4 to 20");
     if (options.rowSkip < 1 || options.columnSkip < 1)
         return unplayable("a chart needs steps of at least 1");
     const NumberCards cards(d);
     const int last = (cells / 2 - 1) * options.rowSkip + options.columnSkip;
-    const Range starts = overlap(recordRange(d), {1, cards.range().high - last});
-    if (starts.empty())
-        return unplayable("the chart does not fit into " + rangeText(cards.range()));
-    std::vector<int> inside = preferred(
-        numbersIn(starts), [&](int start) { return start + last <= recordRange(d).high; });
-    inside = preferred(std::move(inside), [&](int start) { return start % options.rowSkip == 0; });
+    const Range range = overlap(recordRange(d), cards.range());
+    const std::vector<int> inside = numbersIn({range.low, range.high - last});
+    if (inside.empty()) return unplayable("the chart does not fit into " + rangeText(range));
 
     NumberChart chart;
     const int start = d.memory[QuestionKind::GridNumber].draw(inside, d.rng);

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <variant>
 
+#include "rules/answer_row.h"
 #include "rules/questions/dealing.h"
 
 namespace ravoz {
@@ -93,6 +94,8 @@ std::optional<Unplayable> problemOf(const QuestionDraw& d, QuestionKind kind) {
     if (grid && !record.counting) return Unplayable{"the record has no `counting`"};
     if (grid && (record.counting->rowNum < 1 || record.counting->columnNum < 1))
         return Unplayable{"the grid has no cells"};
+    if (grid && record.counting->rowNum * record.counting->columnNum > 20)
+        return Unplayable{"a grid has 20 cards at most"};
     if (grid) return std::nullopt;
 
     const int cards = kind == QuestionKind::Sequence
@@ -100,9 +103,7 @@ std::optional<Unplayable> problemOf(const QuestionDraw& d, QuestionKind kind) {
                           : record.questions->numChoices;
     const bool different =
         kind == QuestionKind::DifferentHidden || kind == QuestionKind::DifferentCategory;
-    if (cards < (different ? 3 : 2) || cards > 10)
-        return Unplayable{std::to_string(cards) + " answer cards"};
-    return std::nullopt;
+    return problemWithCards(cards, different ? 3 : 2);
 }
 
 std::optional<Unplayable> problemOf(const QuestionRound& round, const GameEntry& record) {

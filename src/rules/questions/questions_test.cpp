@@ -92,7 +92,7 @@ const std::vector<Row> kRecords{
     {"picture with sentence", question(QuestionType::whichAdditionSentence, "", "", {1, 5}, 3)},
     {"chart", with(question(QuestionType::whichNumberIsMissing, "", "numbers", {1, 90}, 5),
                    [](GameEntry& r) { r.questions->imageCount = 8; })},
-    {"chart of 3", with(question(QuestionType::whichNumberIsMissing, "", "numbers", {1, 3}, 5),
+    {"full chart", with(question(QuestionType::whichNumberIsMissing, "", "numbers", {1, 13}, 5),
                         [](GameEntry& r) { r.questions->imageCount = 6; })},
     {"story", question(QuestionType::wordProblem, "random", "numbers", {1, 50})},
     {"operation", question(QuestionType::wordProblem, "random", "operations", {1, 50}, 2)},

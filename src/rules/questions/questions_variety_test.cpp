@@ -161,6 +161,37 @@ TEST_CASE("many things stand in two rows, the larger half above") {
     }
 }
 
+TEST_CASE("rows, grids and charts start on a round number only where the record says so") {
+    const Range range{20, 300};
+    const auto steppedGrid = [&](int placeMatch) {
+        return with(counting(range, 6, 10),
+                    [&](GameEntry& r) { r.counting->placeMatch = placeMatch; });
+    };
+    const GameEntry chart =
+        with(question(QuestionType::whichNumberIsMissing, "", "numbers", range), [](GameEntry& r) {
+            r.questions->imageCount = 8;
+            r.questions->rowSkip = 10;
+            r.questions->columnSkip = 100;
+        });
+    const std::vector<std::pair<GameEntry, std::size_t>> cases{
+        {row("numbers", range, {.skip = 10}), 10},
+        {row("numbers", range, {.skip = 10, .placeMatch = 10}), 1},
+        {steppedGrid(0), 10},
+        {steppedGrid(10), 1},
+        {chart, 10},
+    };
+    for (const auto& [record, lastDigits] : cases) {
+        Table table{PackId::Second};
+        std::set<int> seen;
+        for (int i = 0; i < 200; ++i) {
+            const QuestionRound round = table.deal(record);
+            seen.insert(std::ranges::find(round.choices, true, &Choice::right)->value % 10);
+        }
+        CHECK(seen.size() == lastDigits);
+        CHECK(seen.contains(0));
+    }
+}
+
 TEST_CASE("rows, grids and charts keep their numbers inside the range") {
     const Range range{20, 60};
     for (PackId pack : kAllPacks) {
@@ -169,14 +200,9 @@ TEST_CASE("rows, grids and charts keep their numbers inside the range") {
             const std::string order = i % 2 == 0 ? "ascending" : "descending";
             const QuestionRound line =
                 table.deal(row("numbers", range, {.skip = 5, .order = order}));
-            for (int n : numbersOf(std::get<ItemRow>(line.board))) {
-                CHECK(range.has(n));
-                CHECK(n % 5 == 0);
-            }
-            for (const Choice& card : table.deal(counting(range, 8, 4)).choices) {
+            for (int n : numbersOf(std::get<ItemRow>(line.board))) CHECK(range.has(n));
+            for (const Choice& card : table.deal(counting(range, 8, 4)).choices)
                 CHECK(range.has(card.value));
-                CHECK(card.value % 4 == 0);
-            }
             auto chart = question(QuestionType::whichNumberIsMissing, "", "numbers", range);
             chart.questions->imageCount = 8;
             const QuestionRound piece = table.deal(chart);

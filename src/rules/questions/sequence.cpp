@@ -13,6 +13,8 @@ constexpr Range kDrawnItems{4, 10}, kDrawnChoices{3, 5};
 
 // How long the row may be: the record's length, or any that reaches its blank.
 Dealt<std::vector<int>> rowLengths(const SequenceOptions& options) {
+    if (options.numItems.maybe() > kDrawnItems.high)
+        return unplayable("a row has " + std::to_string(kDrawnItems.high) + " places at most");
     const int blank = options.blankLocation.maybe().value_or(1);
     const std::vector<int> lengths =
         options.numItems.isNumber() ? std::vector{options.numItems.number()}
@@ -49,7 +51,7 @@ Dealt<int> drawBlank(QuestionDraw& d, const std::vector<int>& sound, int length,
 
 struct Steps {
     std::vector<int> all;    // from item to item, as long as the longest row needs; never negative
-    int place = 0;           // first numbers are multiples of it; 0: any
+    int place = 1;           // drawn first numbers are multiples of it
     int cards = 0;           // wrong cards lie whole steps of it away; 0: the record's reach
     bool irregular = false;  // each step is drawn for itself
 };
@@ -70,10 +72,7 @@ Dealt<Steps> drawSteps(QuestionDraw& d) {
     if (step < 1) return unplayable("a row needs a step of at least 1");
 
     const bool grows = options.skipPattern == "+";
-    if (steps.cards > 0)
-        steps.place = steps.cards;
-    else if (!grows && !steps.irregular)
-        steps.place = step;
+    steps.place = std::max(1, steps.cards);
     if (steps.cards == 0 && d.pack.questions.rowCardsOnStep && !steps.irregular && !grows &&
         step > 1)
         steps.cards = step;
@@ -104,7 +103,11 @@ Dealt<std::vector<int>> drawRow(QuestionDraw& d, const Steps& steps, Range shown
     if (!lengths) return lengths;
     const Range range = overlap(recordRange(d), shown);
     auto starts = [&](int length) {
-        if (!options.startNum.isNumber()) return startsOf(steps, length, up, range);
+        if (!options.startNum.isNumber()) {
+            std::vector<int> drawn = startsOf(steps, length, up, range);
+            std::erase_if(drawn, [&](int n) { return n % steps.place != 0; });
+            return drawn;
+        }
         std::vector<int> possible = startsOf(steps, length, up, shown);
         const int start = options.startNum.number();
         return contains(possible, start) ? std::vector{start} : std::vector<int>{};
@@ -114,8 +117,6 @@ Dealt<std::vector<int>> drawRow(QuestionDraw& d, const Steps& steps, Range shown
 
     const int length = d.memory.rowLengths.draw(*lengths, d.rng);
     std::vector<int> possible = starts(length);
-    if (steps.place > 0)
-        possible = preferred(std::move(possible), [&](int n) { return n % steps.place == 0; });
     if (d.pack.questions.smallRows)
         possible = preferred(std::move(possible), [&](int n) { return startsLow(n, range); });
     std::vector<int> row{d.rng.pick(possible)};

@@ -1,0 +1,168 @@
+#include "content/trial.h"
+
+#include <algorithm>
+#include <any>
+#include <string>
+#include <utility>
+
+#include "rules/equations/equation_deal.h"
+#include "rules/matching/match_deal.h"
+#include "rules/questions/questions.h"
+#include "rules/traits.h"
+
+namespace ravoz {
+
+namespace {
+
+// Enough for what comes by turns, such as adding and taking away.
+constexpr int kDeals = 4;
+
+// What one record is dealt from, again and again.
+struct Trial {
+    const GameEntry& record;
+    const PackTraits& traits;
+    const ImageSets& sets;
+    const MiniGameTables& tables;
+    Rng rng{1};
+    std::any kept;
+
+    // What the game remembers from deal to deal.
+    template <class Memory>
+    Memory& memory() {
+        return kept.has_value() ? std::any_cast<Memory&>(kept) : kept.emplace<Memory>();
+    }
+};
+
+std::unexpected<Unplayable> refused(std::string why) {
+    return std::unexpected(Unplayable{std::move(why)});
+}
+
+template <class Deal>
+Dealt<void> dealt(const Dealt<Deal>& deal) {
+    if (!deal) return std::unexpected(deal.error());
+    return {};
+}
+
+std::string range(const Trial& t) {
+    return std::to_string(t.record.cards.startRange) + ".." +
+           std::to_string(t.record.cards.endRange);
+}
+
+// ---- The games of cards
+
+// The rules make do with fewer cards than a record asks for, but its author should know.
+Dealt<void> allCards(const Trial& t, std::size_t cards, int wanted) {
+    if (std::cmp_greater_equal(cards, wanted)) return {};
+    return refused(std::to_string(wanted) + " answer cards, but only " + std::to_string(cards) +
+                   " can be dealt from " + range(t));
+}
+
+Dealt<void> matching(Trial& t) {
+    return dealt(dealMatching(t.record, t.traits, t.sets, t.memory<MatchMemory>(), t.rng));
+}
+
+Dealt<void> equation(Trial& t) {
+    const auto deal = dealEquation(t.record, t.traits, t.sets, t.memory<EquationMemory>(), t.rng);
+    return deal ? allCards(t, deal->cards.size(), t.record.equations->numChoices) : dealt(deal);
+}
+
+Dealt<void> sum(Trial& t) {
+    auto& [questions, equations] = t.memory<std::pair<QuestionMemory, EquationMemory>>();
+    const auto asked = makeSumQuestion({t.record, t.traits, t.sets, questions, t.rng});
+    if (!asked) return dealt(asked);
+    const auto deal =
+        dealSum(asked->total, asked->numbers, t.record, t.traits, t.sets, equations, t.rng);
+    return deal ? allCards(t, deal->cards.size(), t.record.questions->numChoices) : dealt(deal);
+}
+
+Dealt<void> question(Trial& t) {
+    if (asksForSum(t.record)) return sum(t);
+    const auto round = makeRound({t.record, t.traits, t.sets, t.memory<QuestionMemory>(), t.rng});
+    if (!round || round->across > 0) return dealt(round);
+    return allCards(t, round->choices.size(),
+                    t.record.sequence ? t.record.sequence->numChoices.maybe().value_or(0)
+                                      : t.record.questions->numChoices);
+}
+
+// ---- The mini-games
+
+Dealt<void> puzzle(Trial&) { return {}; }
+
+Dealt<void> basket(Trial& t) {
+    if (t.record.cards.startRange < 1 || t.record.cards.endRange > 10)
+        return refused("a basket takes 1 to 10 things");
+    return {};
+}
+
+Dealt<void> ruleBasket(Trial& t) {
+    const CardOptions& cards = t.record.cards;
+    const int numbers = cards.numEndRange - cards.numStartRange + 1, things = cards.endRange;
+    // Greater or less: the number asked for leaves room for all things on either side.
+    const int needed = t.record.gameType == GameType::basketEvenOdd ? things : 2 * things + 3;
+    if (numbers < needed)
+        return refused(std::to_string(things) + " things need " + std::to_string(needed) +
+                       " numbers to choose from, not " + std::to_string(numbers));
+    return basket(t);
+}
+
+Dealt<void> cardSlots(Trial& t) {
+    // Smaller results could fall apart into 0 and themselves.
+    if (t.record.questions->isEquation && t.record.cards.startRange < 5)
+        return refused("equations of cards start at 5");
+    return {};
+}
+
+Dealt<void> puzzleSlots(Trial& t) {
+    if (t.record.puzzle->imageSet == "Cards" && t.record.cards.endRange > 20)
+        return refused("these pieces end at 20");
+    return {};
+}
+
+Dealt<void> touchCounting(Trial& t) {
+    if (t.record.cards.startRange < 1 || t.record.cards.endRange > 10)
+        return refused("1 to 10 things can be counted by touch");
+    return {};
+}
+
+Dealt<void> bubbleCounting(Trial&) { return {}; }
+
+Dealt<void> touchTheNumber(Trial&) { return {}; }
+
+Dealt<void> dealOnce(Trial& t) {
+    switch (t.record.gameType) {
+        case GameType::matching: return matching(t);
+        case GameType::equation:
+        case GameType::complexEquation: return equation(t);
+        case GameType::counting:
+        case GameType::sequence:
+        case GameType::question: return question(t);
+        case GameType::puzzle: return puzzle(t);
+        case GameType::basket: return basket(t);
+        case GameType::basketEvenOdd:
+        case GameType::basketGreaterLessThan: return ruleBasket(t);
+        case GameType::cardSlots: return cardSlots(t);
+        case GameType::puzzleSlots: return puzzleSlots(t);
+        case GameType::touchCounting: return touchCounting(t);
+        case GameType::bubbleCounting: return bubbleCounting(t);
+        case GameType::touchTheNumber: return touchTheNumber(t);
+    }
+    std::unreachable();
+}
+
+}  // namespace
+
+Dealt<void> tryOut(const GameEntry& record, PackId pack, const ImageSets& sets,
+                   const MiniGameTables& tables) {
+    Trial trial{record, packTraits(pack), sets, tables};
+    if (!packHas(pack, record.gameType))
+        return refused("this pack has no " + std::string(wordOf(record.gameType)) + " games");
+    // The range of a number to find counts the rows of a plan.
+    if (record.gameType != GameType::touchTheNumber &&
+        record.cards.endRange > trial.traits.largestNumber)
+        return refused("this pack ends at " + std::to_string(trial.traits.largestNumber));
+    for (int deal = 0; deal < kDeals; ++deal)
+        if (Dealt<void> once = dealOnce(trial); !once) return once;
+    return {};
+}
+
+}  // namespace ravoz

@@ -1,0 +1,49 @@
+#include "content/trial.h"
+
+#include <doctest/doctest.h>
+
+#include "content/notation/game_notation.h"
+#include "content/tables/level_details.h"
+#include "support/paths.h"
+
+using namespace ravoz;
+
+TEST_CASE("a line loads when the rules can deal it, and otherwise they say why not") {
+    struct Case {
+        PackId pack;
+        std::string line, why;
+    };
+    using enum PackId;
+    const std::vector<Case> cases{
+        {PreK, "name2 number 1-3 /4", ""},
+        {PreK, "pair 3-5 /4", ""},
+        {PreK, "count 1-10 /8", ""},
+        {PreK, "animal /3", ""},
+        {PreK, "name3 shape 1-6 /6", ""},
+        {Kindergarten, "true÷ 4-20", ""},
+        {Starter, "memory div=num 4-20 /6", ""},
+        {Second, "next5 10-90 /4 sequence.numItems=random sequence.skip=3", ""},
+        {Second, "pair 8-20 /5 questions.numAnswers=random", ""},
+        {Second, "step-100 1-20 /4", "no answer for a step from 1..20"},
+        {Second, "show num=group 11-20 /6", "3 pairs, but only 0 values in 11..20"},
+        {Second, "even 1-4 /4", "4 answer cards, but only 3 can be dealt from 1..4"},
+        {Second, "count 1-20 /11", "11 answer cards, but this game has 2 to 10"},
+        {Second, "a+b=? 5-20 /11", "11 answer cards, but this game has 1 to 10"},
+        {Second, "chart8 1-12 /3", "the chart does not fit into 1..12"},
+        {Second, "next5 by5 3-24 /3", "the row does not fit into 3..24"},
+        {Second, "bubbles 1-5 /3", "this pack has no bubbleCounting games"},
+        {PreK, "a+b=? 50-90 /3", "this pack ends at 10"},
+        {First, "a+b=? 500-1000 /4", "this pack ends at 100"},
+    };
+    const auto content = test::source() / "content";
+    const ImageSets sets = loadLevelDetails(content).imageSets;
+    for (const auto& [pack, line, why] : cases) {
+        Mistakes mistakes;
+        std::vector<std::string> reasons;
+        const auto games = GameNotation(content, pack, mistakes).read(line, reasons);
+        INFO(line);
+        REQUIRE(games.size() == 1);
+        const Dealt<void> tried = tryOut(games.front(), pack, sets, {});
+        CHECK((tried ? "" : tried.error().why) == why);
+    }
+}
