@@ -1,4 +1,5 @@
 #include "content/content_error.h"
+#include "engine/folder_lock.h"
 #include "engine/platform/curl_http.h"
 #include "engine/platform/sdl_audio.h"
 #include "engine/platform/window_loop.h"
@@ -37,6 +38,11 @@ int main(int, char**) {
     options.device.country = country();
     options.resources = assets;
     options.documents = folder(SDL_GetPrefPath("", "ravoz-math"));
+    const FolderLock lock(options.documents);
+    if (lock.heldByAnother()) {
+        std::cerr << "Ravoz Math is already open.\n";
+        return 1;
+    }
     options.http = std::make_unique<CurlHttp>();
     const WindowOptions window{.title = "Ravoz Math",
                                .openAudio = [&] { return SdlAudio::open(assets); }};

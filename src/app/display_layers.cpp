@@ -31,19 +31,18 @@ DisplayLayers::DisplayLayers(Scope& run, const BuildFlags& flags, const ScreenLa
     bgTwo = ground("bgWide2", 0);
     bg = ground("bgWide", 1);
     bg->touchableWhenInvisible = true;  // games that take touches anywhere listen on it
+    bgLighter = ground("bgWideLighter", 0);
     bgSunGroup = group("bgSunGroup");
     bgCloudsOneGroup = group("bgCloudsOneGroup");
     bgBirdGroup = group("bgBirdGroup");
     bgTitle = ground("bgWideTitle", 1);
-    bgLighter = ground("bgWideLighter", 0);
     titleDotsGroup = group("titleDotsGroup");
     titleDotsGroup->alpha = 0;
     titleGroup = group("titleGroup");
     mainContainer = group("mainContainer");
     mainContainer2 = group("mainContainer2");
     parentsMenuGroup = group("parentsMenuGroup");
-    gameCornerCloud1 =
-        run.own(root.add<Picture>("Images/UI/cornerCloud.png", Size{126, 119} * 0.75));
+    gameCornerCloud1 = run.own(root.add<Picture>("Images/UI/cornerCloud.png", Size{126, 119}));
     gameCornerCloud1->anchor(0, 0);
     gameCornerCloud1->alpha = 0;
     gameGround = group("gameGround");

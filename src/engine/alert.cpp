@@ -106,7 +106,7 @@ void Engine::alert(AlertOptions options, std::function<void(int)> chosen) {
     }
     panel->scope.onKey([held = std::weak_ptr(panel), choose](const KeyEvent& key) {
         const auto shown = held.lock();
-        if (!shown || !key.down()) return true;
+        if (!shown || !key.down() || key.isRepeat) return true;
         if (key.keyName == "left" && shown->marked > 0) shown->mark(shown->marked - 1);
         if (key.keyName == "right" && shown->marked + 1 < shown->buttons.size())
             shown->mark(shown->marked + 1);

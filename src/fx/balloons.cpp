@@ -108,7 +108,8 @@ void Balloons::floatBalloons() {
 }
 
 bool Balloons::key(const KeyEvent& event) {
-    if (!event.down() || std::ranges::find(kOtherKeys, event.keyName) != kOtherKeys.end())
+    if (!event.down() || event.isRepeat ||
+        std::ranges::find(kOtherKeys, event.keyName) != kOtherKeys.end())
         return true;
     std::vector<Balloon*> whole;
     for (Balloon& balloon : balloons_)

@@ -106,7 +106,8 @@ TEST_CASE("any key of a controller but the arrows pops a balloon, until the leve
         won.t.world.pass(200ms);
         CHECK(popped() == pops);
     }
-    CHECK(won.t.world->audio().busy(24));  // "three"
+    CHECK(won.t.world->audio().busy(24));                        // "three"
+    won.t.world->key({.keyName = "buttonA", .isRepeat = true});  // it is only held down
     won.t.world.passUntil([&] { return won.ended.has_value(); }, 10s);
     won.t.world.key("buttonA");
     won.t.world.pass(200ms);

@@ -24,11 +24,6 @@ void LevelMap::loadScrollMenu() {
     return_.reset();
     map_.reset();
     game_.menu.closeButtons();
-    if (game_.packs.content().levelEditor.empty()) {  // it could not be read, nor any before it
-        for (const std::string& mistake : game_.packs.contentMistakes())
-            game_.engine.report(mistake);
-        return game_.screens->showChooser();
-    }
     build();
     visit_.after(kSkyComes, [this] { scenery_.showSky(true); });
     visit_.after(kBuilt, [this] {

@@ -95,11 +95,3 @@ TEST_CASE("the starter map ends with its last level, and takes input there") {
     CHECK(v.entered() == 1);
     CHECK(v.t.world->audio().busy(1));
 }
-
-TEST_CASE("without any levels to show, the grade chooser comes back") {
-    test::TestGame t;
-    Sky sky(t.game);
-    LevelMap map(t.game, sky);
-    map.loadScrollMenu();
-    CHECK(t.screens.calls.back() == "showChooser");
-}

@@ -25,6 +25,11 @@ constexpr std::array kPlaces{
     Place{PackId::First, "grade1Button", "firstGradeVO", {-119, 57}},
     Place{PackId::Second, "grade2Button", "secondGradeVO", {119, 57}}};
 
+std::string pictureOf(PackId pack, bool awake) {
+    return std::string("Images/UI/") + std::ranges::find(kPlaces, pack, &Place::pack)->picture +
+           (awake ? "" : "Asleep") + ".png";
+}
+
 }  // namespace
 
 GradeChooser::GradeChooser(Game& game, TitleGround& ground)
@@ -46,11 +51,8 @@ void GradeChooser::loadScrollMainGameMenu() {
     scope_.on<ScreenMetrics>("resize", [placeHeading](const ScreenMetrics&) { placeHeading(); });
     for (const Place& place : kPlaces) {
         const bool awake = game_.packs.playable(place.pack);
-        for (const std::string& mistake : game_.packs.contentMistakes())
-            game_.engine.report(mistake);
         const auto picture = scope_.own(container->add<Picture>(
-            std::string("Images/UI/") + place.picture + (awake ? "" : "Asleep") + ".png",
-            Size{223.04, 91.84}, middle + place.fromMiddle));
+            pictureOf(place.pack, awake), Size{223.04, 91.84}, middle + place.fromMiddle));
         picture->name = packKey(place.pack);
         buttons_.push_back({place.pack, place.voice, awake, picture});
     }
@@ -119,14 +121,23 @@ CursorField GradeChooser::cursorField() const {
 }
 
 void GradeChooser::mainGameMenuSelected(const GradeButton& button) {
+    const bool loaded = game_.packs.checkWhichRavozMathToLoadSave(true, packKey(button.pack));
+    button.picture->show(pictureOf(button.pack, loaded));
+    if (!loaded) return tellMistakes();
     game_.menu.closeButtons();
     game_.sounds.play(button.voice, kGradeVoice);
     slideAway(-kOffScreen);
-    setUpGameDetails(button.pack);
+    setUpGameDetails();
 }
 
-void GradeChooser::setUpGameDetails(PackId pack) {
-    game_.packs.checkWhichRavozMathToLoadSave(true, packKey(pack));
+// For whoever has changed the levels: the first mistake on the screen, all of them in the terminal.
+void GradeChooser::tellMistakes() {
+    const std::vector<std::string>& mistakes = game_.packs.contentMistakes();
+    for (const std::string& mistake : mistakes) game_.engine.report(mistake);
+    game_.engine.alert({"This grade cannot be played", mistakes.front(), {"OK"}});
+}
+
+void GradeChooser::setUpGameDetails() {
     ground_.hide();
     scope_.after(kScreenSlides, [this] { game_.screens->buildMap(); });
 }

@@ -29,14 +29,16 @@ public:
         std::shared_ptr<Picture> picture;  // named by the id of its pack
     };
     const std::vector<GradeButton>& buttons() const { return buttons_; }
-    // The pack becomes the active one, and its map comes.
+    // The pack becomes the active one, and its map comes. One that does not load falls asleep and
+    // says why; the next touch tries it again.
     void mainGameMenuSelected(const GradeButton& button);
 
 private:
     void loadScrollMainGameMenu();
     void goToMainGameMenu();
     void enter();
-    void setUpGameDetails(PackId pack);
+    void tellMistakes();
+    void setUpGameDetails();
     void slideAway(double x);
     void showHand();
     CursorField cursorField() const;

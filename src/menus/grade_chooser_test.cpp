@@ -1,10 +1,13 @@
 #include "menus/menus.h"
 
 #include "support/menu_game.h"
+#include "support/temporary_folder.h"
 
 #include <doctest/doctest.h>
 
 #include <algorithm>
+#include <filesystem>
+#include <fstream>
 #include <set>
 
 using namespace ravoz;
@@ -83,6 +86,32 @@ TEST_CASE("a grade whose levels are not written yet sleeps") {
         CHECK(game.at(ScreenState::select));
         CHECK_FALSE(game.t.game.menu.onMap());
     }
+}
+
+TEST_CASE("a grade that does not load says why and sleeps, until its levels are mended") {
+    const test::TemporaryFolder content;
+    std::filesystem::copy(test::source() / "content", content.path(),
+                          std::filesystem::copy_options::recursive);
+    const auto levels = content.path() / "grade2/levels.txt";
+    std::ofstream(levels, std::ios::app) << "levle 37\n";
+    MenuGame game({}, {}, 7, content.path());
+    game.start();
+    game.touch("play");
+    game.wait(ScreenState::select);
+    const auto button = std::dynamic_pointer_cast<Picture>(game.t.world.find("Second"));
+
+    game.touch("Second");
+    CHECK(game.t.world->alertShown());
+    CHECK(game.t.world->problems().at(0).starts_with("grade2/levels.txt:"));
+    CHECK(button->file().ends_with("Asleep.png"));
+    game.touch("alert button OK");
+    CHECK_FALSE(chosen(game));
+
+    std::filesystem::copy_file(test::source() / "content/grade2/levels.txt", levels,
+                               std::filesystem::copy_options::overwrite_existing);
+    game.touch("Second");
+    CHECK_FALSE(button->file().ends_with("Asleep.png"));
+    CHECK(chosen(game));
 }
 
 TEST_CASE("remotes and controllers pick a grade with their arrows and the select key") {

@@ -1,6 +1,7 @@
 #include "menus/promo_kit.h"
 
 #include "engine/render/pixels.h"
+#include "progress/stored_json.h"
 
 #include <nlohmann/json.hpp>
 
@@ -13,6 +14,7 @@ using nlohmann::json;
 namespace {
 
 constexpr Millis kPatience{10000};
+constexpr std::size_t kLongestDocument = 256 << 10, kMostFiles = 50;
 constexpr const char* kCache = "promokitSettings.txt";
 constexpr const char* kShipped = "promokitDefaults.txt";
 constexpr const char* kDownloaded = "<promokit>";
@@ -118,13 +120,15 @@ void PromoKit::loadStored() {
     game_.store.write(kCache, document.stores.dump());
 }
 
-// Nothing unless it holds the settings of this store.
+// Nothing unless it holds the settings of this store, and no more than promotions need.
 std::optional<PromoKit::Document> PromoKit::read(const std::string& text) const {
-    Document document{json::parse(text, nullptr, false), game_.version.appStore};
+    if (text.size() > kLongestDocument) return std::nullopt;
+    Document document{readJson(text), game_.version.appStore};
     const json& stores = document.stores;
     const bool whole =
         stores.is_object() && stores.contains(document.store) && stores[document.store].is_object();
-    return whole ? std::optional(std::move(document)) : std::nullopt;
+    if (!whole || document.settings().files.size() > kMostFiles) return std::nullopt;
+    return document;
 }
 
 PromoKit::Document PromoKit::shipped() const {
@@ -140,6 +144,9 @@ PromoKit::Document PromoKit::shipped() const {
 
 std::shared_ptr<Picture> PromoKit::getImage(const std::string& fileName, const std::string& path,
                                             Size size) const {
+    const ScreenLayout screen = game_.screen();
+    if (size.w <= 0 || size.h <= 0 || size.w > screen.contentWidth || size.h > screen.contentHeight)
+        return nullptr;
     const bool own = path == kDownloaded;
     if (own && !isPlainFileName(fileName)) return nullptr;
     const std::string name = own ? downloaded(fileName) : path + fileName;

@@ -85,6 +85,11 @@ TEST_CASE("the promotion settings are the server's only when these and their fil
     const auto listing = [](const std::string& files) {
         return HttpServer::Reply{200, document(kNew, files)};
     };
+    std::string many = image("big.png", "@2x");
+    for (int i = 0; i < 100; ++i) many += "," + image("big.png", "@2x");
+    const std::string deep = std::string(100000, '[') + std::string(100000, ']');
+    std::string bomb = picture();
+    bomb.replace(16, 8, "\0\0\xEA\x60\0\0\xEA\x60", 8);  // 60,000 by 60,000
     for (const Case& c : {
              Case{"all there",
                   {{kSettings, good}, {"/pk/files/one.png", file}, {"/pk/files/two.png", file}},
@@ -107,6 +112,15 @@ TEST_CASE("the promotion settings are the server's only when these and their fil
              Case{"a path for a name",
                   {{kSettings, listing(image("../savedData.txt"))},
                    {"/pk/files/../savedData.txt", file}},
+                  false},
+             Case{"a list without end", {{kSettings, listing(many)}}, false},
+             Case{"lists in lists in lists", {{kSettings, listing(deep)}}, false},
+             Case{"a file without end",
+                  {{kSettings, listing(image("one.png"))},
+                   {"/pk/files/one.png", {200, picture() + std::string(5 << 20, ' ')}}},
+                  false},
+             Case{"a picture larger than the memory",
+                  {{kSettings, listing(image("one.png"))}, {"/pk/files/one.png", {200, bomb}}},
                   false},
              Case{"silence", {{kSettings, {.silent = true}}}, false},
              Case{"a silent download",
@@ -146,6 +160,7 @@ TEST_CASE("a file that has arrived is not fetched again, one that was cut off is
     CHECK(second.server.asked() == std::vector<std::string>{kSettings, "/pk/files/two.png"});
     CHECK(second.kit.settings.links.privacyPolicy == kNew);
     CHECK(second.kit.getImage("two.png", "<promokit>", {28, 28}));
+    CHECK_FALSE(second.kit.getImage("two.png", "<promokit>", {1e9, 1e9}));
     CHECK_FALSE(second.kit.getImage("three.png", "<promokit>", {28, 28}));
     CHECK_FALSE(second.kit.getImage("../promokitSettings.txt", "<promokit>", {28, 28}));
 }

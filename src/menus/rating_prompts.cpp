@@ -19,7 +19,7 @@ void RatingPrompts::countOpening() {
     SavedData& data = game_.savedData();
     if (data.showPopupAt == 0) data.showPopupAt = plan.frequency;
     ++data.appOpenNum;
-    if (data.appOpenNum == data.showPopupAt &&
+    if (plan.frequency > 0 && data.appOpenNum == data.showPopupAt &&
         data.appOpenNum <= plan.frequency * plan.iterations) {
         data.showPopupAt += plan.frequency;
         game_.engine.alert({plan.title, plan.description, {plan.noButton, plan.yesButton}},

@@ -54,6 +54,10 @@ TEST_CASE("the rating alert shows on the planned openings only") {
         CHECK(shown == c.shown);
         CHECK(r.opened.empty());
     }
+    Rated never({.frequency = 0});
+    never.game.savedData().appOpenNum = -1;  // whatever the file says
+    never.rating.countOpening();
+    CHECK_FALSE(never.world->alertShown());
 }
 
 TEST_CASE("who agrees to rate comes to the store, and loses the card on the map that is shown") {

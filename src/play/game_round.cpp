@@ -33,6 +33,7 @@ GameRound::GameRound(Game& g, Lends lends, std::function<void(GameResult)> ended
     : LevelStage(g, lends.record, lends.next, lends.number, lends.traits, lends.run, lends.level,
                  lends.effects),
       questionColour_(lends.questionColour),
+      finaleBegins_(std::move(lends.finaleBegins)),
       ended_(std::move(ended)),
       scope_(g.engine),
       voice_(g),
@@ -156,6 +157,11 @@ void GameRound::fadeQuestion(Millis time) {
 
 void GameRound::showHand(Millis fade) {
     if (remote()) hand_.show(fade);
+}
+
+void GameRound::beginFinale() {
+    LevelStage::beginFinale();
+    if (finaleBegins_) finaleBegins_();
 }
 
 void GameRound::end(GameResult result) {

@@ -22,6 +22,7 @@ public:
         Effects& effects;
         const GameEntry* next = nullptr;
         int number = 1;
+        Action finaleBegins;  // the game is won, but may show it for many seconds before it ends
         Colour questionColour = Colour::bytes(5, 78, 124);
     };
     GameRound(Game& game, Lends lends, std::function<void(GameResult)> ended);
@@ -37,6 +38,7 @@ public:
     void say(const Speech& speech) override { voice_.play(speech); }
     void stopSaying() override { voice_.stop(); }
     Millis toSay() const override { return voice_.left(); }
+    void beginFinale() override;
     void hideHand() override { hand_.hide(); }
     void showHand(Millis fade) override;
     HandSpot hand() const override { return hand_.spot(); }
@@ -49,6 +51,7 @@ private:
     void readInstruction(bool replay);
 
     const Colour questionColour_;
+    const Action finaleBegins_;
     std::function<void(GameResult)> ended_;
     Scope scope_;
     VoiceChain voice_;

@@ -71,7 +71,7 @@ public:
     enum class Show { none, interlude, finale };
     Show show() const { return show_; }
     void beginInterlude() { begin(Show::interlude); }
-    void beginFinale() { begin(Show::finale); }
+    virtual void beginFinale() { begin(Show::finale); }
 
     // The game is over. It may go on with its last motions until it is destroyed.
     void finished(GameResult result) {

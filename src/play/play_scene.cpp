@@ -107,6 +107,7 @@ struct PlayScene::Level {
     std::unique_ptr<LevelIntro> intro;
     std::unique_ptr<GameRound> round;
     int curGame = 1;
+    bool kept = false;  // it has been saved as won
 };
 
 PlayScene::PlayScene(Game& game, GameFactories factories)
@@ -184,7 +185,19 @@ void PlayScene::nextGame() {
     for (; level_->anyLeft(level_->curGame); ++level_->curGame)
         if (start(level_->curGame)) return;
     // Nothing of what was left can be played.
-    closeGameScreen(level_->memory.gamesWon > 0 ? Outcome::Won : Outcome::Left);
+    hideControls();
+    level_->memory.gamesWon > 0 ? celebrate(0ms) : giveUp();
+}
+
+void PlayScene::keepLevel() {
+    if (!std::exchange(level_->kept, true)) game_.packs.saveAhead(level_->start.place);
+}
+
+void PlayScene::celebrate(Millis toSay) {
+    keepLevel();
+    memory_.instructions.levelWon();
+    stopMusic(game_);
+    level_->celebration.levelWon([this] { closeGameScreen(Outcome::Won); }, toSay);
 }
 
 bool PlayScene::start(int game) {
@@ -200,6 +213,10 @@ bool PlayScene::start(int game) {
             .effects = level.celebration.effects(),
             .next = level.anyLeft(game + 1) ? &level.plan.record(game + 1, game_.rng) : nullptr,
             .number = game,
+            .finaleBegins =
+                [this, game] {
+                    if (!level_->anyLeft(game + 1)) keepLevel();
+                },
             .questionColour = level.night() ? tunables::kLightText : level.scene.questionColour},
         [this](GameResult result) { goodJobSequence(result); });
     const Dealt<void> started = level.round->start(factories_);
@@ -216,11 +233,8 @@ void PlayScene::goodJobSequence(GameResult result) {
     const int next = result == GameResult::PlayAgain ? level.curGame : level.curGame + 1;
     if (result == GameResult::Won) ++level.memory.gamesWon;
     if (!level.anyLeft(next)) {
-        memory_.instructions.levelWon();
-        stopMusic(game_);
         level.round->fadeQuestion(kFade);
-        level.celebration.levelWon([this] { closeGameScreen(Outcome::Won); }, level.round->toSay());
-        return;
+        return celebrate(level.round->toSay());
     }
     const bool won = result == GameResult::Won, walks = won && level.plan.movesHost(level.curGame);
     // The host walks while the last card is still being read.
@@ -242,6 +256,10 @@ void PlayScene::callResetGameItems() { level_->round.reset(); }
 
 void PlayScene::leave() {
     if (!level_ || !level_->round || level_->round->over()) return;
+    giveUp();
+}
+
+void PlayScene::giveUp() {
     game_.menu.enter(ScreenState::select);
     fadeMusicOut(game_, kMusicFade);
     scope_.after(kMusicFade, [this] {

@@ -43,6 +43,9 @@ private:
     void nextGame();
     bool start(int game);
     void goodJobSequence(GameResult result);
+    void keepLevel();
+    void celebrate(Millis toSay);  // the last card is still being read for so long
+    void giveUp();
     void goodJobSequenceClose(int next);
     void callResetGameItems();
     void closeGameScreen(Outcome outcome);

@@ -188,6 +188,42 @@ TEST_CASE(
     }
 }
 
+TEST_CASE("a level counts from its last win on, also when the window closes in its celebration") {
+    enum class Last { ends, goesOnToAFinale, cannotBeDealt };
+    struct Finale : LevelGame {
+        explicit Finale(LevelStage& stage) { stage.beginFinale(); }
+    };
+    for (const Last last : {Last::ends, Last::goesOnToAFinale, Last::cannotBeDealt}) {
+        CAPTURE(last);
+        Results results;
+        GameFactories factories = results.factories();
+        for (auto& [type, factory] : factories)
+            factory = [last,
+                       usual = factory](LevelStage& stage) -> Dealt<std::unique_ptr<LevelGame>> {
+                if (stage.next || last == Last::ends) return usual(stage);
+                if (last == Last::goesOnToAFinale) return std::make_unique<Finale>(stage);
+                return std::unexpected(Unplayable{"no cards"});
+            };
+        Played p(factories);
+        const auto onTheDisk = [&] {
+            const auto text = p.t.world->files().readDocument("levelDataRavozSecondGradeMath.txt");
+            const LevelProgress stored = LevelProgress::fromJson(text.value()).value();
+            return stored.completed({.number = 2}) && stored.awake({.number = 3});
+        };
+        p.start(2);
+        const auto games = std::ssize(p.t.game.packs.content().gamesOf(2));
+        REQUIRE(p.t.world.passUntil([&] { return p.scene->curGame() == games; }, 60s));
+        CHECK_FALSE(onTheDisk());
+        p.t.world.pass(2500ms);
+        CHECK_FALSE(p.closed());
+        CHECK(onTheDisk());
+        CHECK_FALSE(p.t.game.packs.levels.completed({.number = 2}));  // its star is still to pop
+        if (last == Last::goesOnToAFinale) continue;
+        CHECK_FALSE(p.t.game.layers.balloonGroup->empty());
+        CHECK_FALSE(p.t.world->audio().busy(channel::kLevelMusic));
+    }
+}
+
 TEST_CASE("wild taps with three fingers finish a level like any others") {
     Played p;
     Rng rng(3);

@@ -60,10 +60,7 @@ bool GradePacks::choose(PackId pack) {
     return true;
 }
 
-bool GradePacks::playable(PackId pack) {
-    contentMistakes_.clear();
-    return isWritten(contentFolder_, pack) && load(pack);
-}
+bool GradePacks::playable(PackId pack) { return isWritten(contentFolder_, pack); }
 
 void GradePacks::loadProgress() {
     const std::string_view file = progressFile(current_);
@@ -77,11 +74,19 @@ void GradePacks::loadProgress() {
     store_.write(file, levels.toJson(false));
 }
 
+void GradePacks::finish(LevelProgress& progress, MapPlace place) const {
+    progress.complete(place);
+    progress.wake(after(place));
+}
+
+void GradePacks::saveAhead(MapPlace won) const {
+    LevelProgress ahead = levels;
+    finish(ahead, won);
+    store_.write(progressFile(current_), ahead.toJson());
+}
+
 void GradePacks::setLevelData() {
-    if (!std::exchange(charWakeUp, false)) {
-        levels.complete(played);
-        levels.wake(after(played));
-    }
+    if (!std::exchange(charWakeUp, false)) finish(levels, played);
 }
 
 MapPlace GradePacks::after(MapPlace place) const {

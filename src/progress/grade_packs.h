@@ -42,6 +42,9 @@ public:
     // What is wrong with the pack that was looked at last.
     const std::vector<std::string>& contentMistakes() const { return contentMistakes_; }
 
+    // The last game of a level has been won. The disk has it at once, for the window may close
+    // during the celebration; `levels` learns of it when the map shows its star.
+    void saveAhead(MapPlace won) const;
     // Marks the level just played as finished and wakes the host behind it, unless a host has
     // just been woken.
     void setLevelData();
@@ -55,6 +58,7 @@ private:
     std::optional<PackContent> load(PackId pack);
     bool choose(PackId pack);
     void loadProgress();
+    void finish(LevelProgress& progress, MapPlace place) const;
 
     const PlayerStore& store_;
     std::filesystem::path contentFolder_;

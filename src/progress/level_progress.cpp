@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
+#include "progress/stored_json.h"
+
 namespace ravoz {
 
 namespace {
@@ -75,7 +77,7 @@ std::string LevelProgress::toJson(bool withRing) const {
 }
 
 std::optional<LevelProgress> LevelProgress::fromJson(std::string_view text) {
-    const json table = json::parse(text, nullptr, false);
+    const json table = readJson(text);
     if (!table.is_array() || table.size() < 2 * kMaxLevels) return {};
     LevelProgress progress;
     for (std::size_t i = 0; i < kMaxLevels; ++i) {

@@ -150,6 +150,21 @@ TEST_CASE("progress that cannot be read is set aside, and the last good copy is 
     CHECK(packs.levels.completed(level(2)));
 }
 
+TEST_CASE("a record that is nested without end is set aside, and the game starts") {
+    const std::string opening(100000, '[');
+    for (const auto& [value, readable] : {std::pair{opening + std::string(100000, ']'), false},
+                                          {"[[[[1]]]]", true},
+                                          {"\"\\\"" + opening + "\"", true}}) {
+        Player player;
+        player.put("savedData.txt", R"({"appOpenNum": 7, "x": )" + value + "}");
+        SaveData data(player.store, "{}");
+        data.load();
+        data.save();
+        CHECK(data.savedData.appOpenNum == (readable ? 7 : 0));
+        CHECK(player.files.hasDocument("savedData.txt.unreadable") == !readable);
+    }
+}
+
 TEST_CASE("the saved record comes back as it was") {
     Player player;
     SaveData data(player.store,

@@ -5,6 +5,8 @@
 #include <charconv>
 #include <nlohmann/json.hpp>
 
+#include "progress/stored_json.h"
+
 namespace ravoz {
 
 namespace {
@@ -130,7 +132,7 @@ bool readNumbered(SavedData& data, const std::string& key, const json& value) {
 
 std::string SavedData::toJson() const {
     json record = json::object();
-    for (const auto& [key, text] : others) record[key] = json::parse(text, nullptr, false);
+    for (const auto& [key, text] : others) record[key] = readJson(text);
     eachNamed(*this, [&](const char* key, const auto& value) { write(record, key, value); });
     for (const auto& [day, kept] : days) {
         write(record, day, kept.played);
@@ -145,7 +147,7 @@ std::string SavedData::toJson() const {
 }
 
 std::optional<SavedData> SavedData::fromJson(std::string_view text, SavedData data) {
-    const json record = json::parse(text, nullptr, false);
+    const json record = readJson(text);
     if (!record.is_object()) return {};
     for (const auto& [key, value] : record.items()) {
         bool known = false;

@@ -16,8 +16,9 @@ namespace ravoz::test {
 
 // The game from its start to the doors of the map, which is only written down.
 struct MenuGame : ScreenLog {
-    explicit MenuGame(HeadlessOptions options = {}, Version version = {}, std::uint64_t seed = 7)
-        : t(std::move(options), std::move(version), seed),
+    explicit MenuGame(HeadlessOptions options = {}, Version version = {}, std::uint64_t seed = 7,
+                      std::filesystem::path content = source() / "content")
+        : t(std::move(options), std::move(version), seed, std::move(content)),
           kit(t.game),
           startUp(t.game, [this](Action done, Millis atLeast) {
               kit.init(t.game.version.promoKitID, std::move(done), atLeast);

@@ -15,7 +15,7 @@ namespace ravoz {
 
 namespace {
 
-constexpr std::size_t kLongestBody = 8 << 20;  // of an answer that is kept in memory
+constexpr std::size_t kLongestBody = 4 << 20;  // of any answer, in memory or on the disk
 
 std::size_t appendBody(char* data, std::size_t, std::size_t count, void* target) {
     auto& body = *static_cast<std::string*>(target);
@@ -25,7 +25,9 @@ std::size_t appendBody(char* data, std::size_t, std::size_t count, void* target)
 }
 
 std::size_t writeFile(char* data, std::size_t, std::size_t count, void* target) {
-    return std::fwrite(data, 1, count, static_cast<std::FILE*>(target));
+    auto* const file = static_cast<std::FILE*>(target);
+    if (static_cast<std::size_t>(std::ftell(file)) + count > kLongestBody) return 0;
+    return std::fwrite(data, 1, count, file);
 }
 
 }  // namespace

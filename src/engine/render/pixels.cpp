@@ -1,5 +1,7 @@
 #include "engine/render/pixels.h"
 
+#include "engine/render/picture_header.h"
+
 #include <SDL_image.h>
 
 #include <algorithm>
@@ -121,6 +123,10 @@ Pixels fromSurface(const SDL_Surface& surface) {
 }
 
 std::optional<Pixels> readPixels(const std::filesystem::path& file) {
+    // A small file may unpack to more than the memory holds. Our widest pictures have 1800.
+    constexpr std::uint32_t kLongestSide = 2560;
+    const auto header = readPictureHeader(file);
+    if (!header || std::max(header->w, header->h) > kLongestSide) return std::nullopt;
     const Surface surface(IMG_Load(file.c_str()));
     if (!surface || surface->w <= 0 || surface->h <= 0) return std::nullopt;
     Pixels picture = fromSurface(*surface);

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <optional>
+
+namespace ravoz {
+
+// What a picture's file says of its size, before anything of it is unpacked.
+struct PictureHeader {
+    std::uint32_t w = 0, h = 0;
+};
+
+// Nothing unless the file is a PNG or a JPEG.
+std::optional<PictureHeader> readPictureHeader(const std::filesystem::path& file);
+
+}  // namespace ravoz
