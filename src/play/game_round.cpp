@@ -33,6 +33,7 @@ GameRound::GameRound(Game& g, Lends lends, std::function<void(GameResult)> ended
     : LevelStage(g, lends.record, lends.next, lends.number, lends.traits, lends.run, lends.level,
                  lends.effects),
       questionColour_(lends.questionColour),
+      whiteChart_(lends.whiteChart),
       finaleBegins_(std::move(lends.finaleBegins)),
       ended_(std::move(ended)),
       scope_(g.engine),

@@ -24,6 +24,7 @@ public:
         int number = 1;
         Action finaleBegins;  // the game is won, but may show it for many seconds before it ends
         Colour questionColour = Colour::bytes(5, 78, 124);
+        bool whiteChart = false;
     };
     GameRound(Game& game, Lends lends, std::function<void(GameResult)> ended);
     ~GameRound() override;
@@ -34,6 +35,7 @@ public:
 
     void writeQuestion(const Lines& lines) override;
     void fadeQuestion(Millis time) override;
+    bool whiteChart() const override { return whiteChart_; }
     void instruct(Instruction instruction) override;
     void say(const Speech& speech) override { voice_.play(speech); }
     void stopSaying() override { voice_.stop(); }
@@ -51,6 +53,7 @@ private:
     void readInstruction(bool replay);
 
     const Colour questionColour_;
+    const bool whiteChart_;
     const Action finaleBegins_;
     std::function<void(GameResult)> ended_;
     Scope scope_;

@@ -36,6 +36,7 @@ public:
     // that the record gives it; later ones are written over it.
     virtual void writeQuestion(const Lines& lines) = 0;
     virtual void fadeQuestion(Millis time) = 0;
+    virtual bool whiteChart() const = 0;  // the hundred chart is written in white on the sky
 
     // What the child is told to do: spoken now, and again whenever it is asked for.
     virtual void instruct(Instruction instruction) = 0;

@@ -23,7 +23,7 @@ const SceneTraits kPreK{
     .closeAfter = 100ms,
 };
 
-const SceneTraits kStarter{.starHeight = 10};
+const SceneTraits kStarter{.starHeight = 10, .whiteChartByNight = true};
 
 }  // namespace
 

@@ -18,6 +18,7 @@ struct SceneTraits {
     double starHeight = 30;          // of the star above the path's end
 
     Colour questionColour = Colour::bytes(5, 78, 124);
+    bool whiteChartByNight = false;  // else the hundred chart is always blue, on a white sheet
 
     // From a win until the scene goes on, with the host walking and without.
     Millis closeAfterWalk{50}, closeAfter{50};

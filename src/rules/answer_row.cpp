@@ -14,7 +14,7 @@ std::optional<Unplayable> problemWithCards(int cards, int fewest) {
                       std::to_string(fewest) + " to 10"};
 }
 
-std::vector<std::optional<Place>> answerPlaces(const std::vector<bool>& standing, double pitch) {
+std::vector<std::optional<Place>> answerPlaces(const std::vector<bool>& standing, double pitch, double rowPitch) {
     const AnswerRows rows(static_cast<int>(standing.size()));
     std::array<int, 2> left{};  // cards still in each row
     for (int i = 0; i < std::ssize(standing); ++i) left[rows.rowOf(i)] += standing[i];
@@ -25,7 +25,7 @@ std::vector<std::optional<Place>> answerPlaces(const std::vector<bool>& standing
         if (!standing[i]) continue;
         const int row = rows.rowOf(i);
         const double x = (placed[row]++ - (left[row] - 1) / 2.0) * pitch;
-        const double y = rows.lower == 0 ? 0 : (row - 0.5) * kAnswerRowPitch;
+        const double y = rows.lower == 0 ? 0 : (row - 0.5) * rowPitch;
         places[i] = Place{x, y};
     }
     return places;

@@ -13,6 +13,7 @@ const CardTraits kFirst{
     .matchSteps = {},
     .skipsSmallEndings = false,
     .easyMatchEquations = false,
+    .hintsAtOpenEquations = true,
     .easyEquations = false,
     .newResults = false,
     .largestDistractor = 100,

@@ -12,6 +12,11 @@ const Pop kBigPop{1.5, 1.15};
 const Pop kLargeCardPop{1.15, 1.05};
 const Pop kStayingPop{1.15, 1.15};
 
+constexpr double kBig = 155.0 / 79;  // the cards on which small differences are to be seen
+const Traits::LargeCards kThreeToCompare{{QuestionKind::NumberIs}, 3, 1.85, 1.8, 154};
+const Traits::LargeCards kBigForTheYoungest{
+    {QuestionKind::DifferentHidden, QuestionKind::ItemIs}, 3, kBig, kBig, 154};
+
 const QuestionTraits kSecond{
     .compareHold = 1500ms,
 };
@@ -23,7 +28,12 @@ const QuestionTraits kFirst{
     .gridShadow = false,
     .compareHold = 1500ms,
     .compareHoldWithGroups = false,
+    .largeCards = {kThreeToCompare,
+                   {{QuestionKind::NumberIs}, 4, 1.3, 1.3, 114},
+                   {{QuestionKind::NumberIs}, 5, 1, 1.1, 94},
+                   {{QuestionKind::DifferentHidden, QuestionKind::DifferentCategory}, 3, kBig, kBig, 154}},
     .numberPictures = true,
+    .drawnNumbers = {QuestionKind::NumberIs, QuestionKind::GridNumber, QuestionKind::Story},
     .numbers = {1, 100},
     .gridRuleFromRecord = false,
     .blank = Traits::Blank::FromThird,
@@ -32,12 +42,16 @@ const QuestionTraits kFirst{
     .restingCategories = 3,
     .categoriesPerLevel = true,
     .hiddenSets = Range{16, 26},
+    .hiddenSetsInTurn = true,
     .relationWithinReach = false,
     .balanceRange = Range{1, 10},
     .whichIs = {1, 100},
+    .whichIsWithinSteps = true,
     .storyResult = {1, 100},
     .storyLine = true,
     .sumsOfThree = false,
+    .shortSideLine = true,
+    .evenNumberLine = true,
     .rowVoicesInTurn = false,
     .whichIsDelay = 700ms,
 };
@@ -53,6 +67,7 @@ const QuestionTraits kKindergarten{
     .shadow = true,
     .closeUpAfter = 550ms,
     .trueFalse = {82, 100},
+    .largeCards = {kBigForTheYoungest},
     .blank = Traits::Blank::Inside,
     .rowCardsOnStep = true,
     .patternsInRange = true,
@@ -62,6 +77,7 @@ const QuestionTraits kKindergarten{
     .categoriesPerLevel = true,
     .rareOne = Traits::RareOne::Shown,
     .hiddenSets = Range{8, 18},
+    .hiddenSetsInTurn = true,
     .balanceRange = Range{1, 10},
     .storyResult = {0, 100},
     .storyLine = true,
@@ -81,6 +97,7 @@ const QuestionTraits kPreK{
              {{QuestionKind::NumberIs, QuestionKind::Named}, kStayingPop}},
     .shadow = true,
     .fewerStarsWithMoreCards = true,
+    .largeCards = {kBigForTheYoungest},
     .hostReacts = true,
     .numberPictures = true,
     .numbers = {1, 100},
@@ -103,6 +120,10 @@ const QuestionTraits kPreK{
 const QuestionTraits kStarter{
     .praisedFrom = 100,
     .trueFalse = {79, 99},
+    .largeCards = {kThreeToCompare,
+                   {{QuestionKind::NumberIs}, 4, 1.3, 1.25, 114},
+                   {{QuestionKind::NumberIs}, 5, 1, 0.95, 83.2}},
+    .asksForAbsent = true,
     .oddVariantInTurn = true,
 };
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <chrono>
+#include <cstddef>
 #include <optional>
 #include <vector>
 
@@ -39,10 +40,19 @@ struct QuestionTraits {
     struct WideCards {
         double width = 108, height = 132;
     } trueFalse;
+    // Rows of up to so many cards have cards of a size of their own. The first that fits holds.
+    struct LargeCards {
+        QuestionKinds kinds;
+        std::size_t upTo = 3;
+        double pictures = 1, numbers = 1;  // times the usual card
+        double pitch = 0;                  // from card to card
+    };
+    std::vector<LargeCards> largeCards;
     bool hostReacts = false;  // the host looks happy or surprised at a right card
 
     // What is dealt
     bool numberPictures = false;     // number cards are ready pictures, as far as there are any
+    QuestionKinds drawnNumbers;  // but not in these kinds
     Range numbers{1, 999};           // what answer cards may show
     bool gridRuleFromRecord = true;  // "even" or "odd"; else always a coin
     enum class Blank { Anywhere, FromThird, Inside };
@@ -55,19 +65,26 @@ struct QuestionTraits {
     std::optional<int> coloursWithoutYellow;  // the record may leave yellow out
     int restingCategories = 1;                // colours and shapes asked last are not asked again
     bool categoriesPerLevel = false;          // and are forgotten when a level starts
+    bool asksForAbsent = false;  // a colour or shape that is not there; the answer is 0
     enum class RareOne { Answer, Shown, Never };
     RareOne rareOne = RareOne::Answer;  // apples: 1 is seldom the answer, or seldom what is shown
     bool appleFacts = false;            // apples up to 5 come from lists of facts
     std::optional<Range> hiddenSets;    // entries of `whichDifferentHSets`, from 1; absent: all
+    bool hiddenSetsInTurn = false;  // one after the other, from a start that each level draws
     bool oddVariantInTurn = false;      // the odd card shows either variant; else the second
     bool relationWithinReach = true;    // compared numbers lie within the record's `answerRange`
     std::optional<Range> balanceRange;  // numbers of two-sided equations; absent: the record's
     Range whichIs{1, 998};              // answers of "Which is"
+    bool whichIsWithinSteps = false;  // wrong cards lie no more of its steps away than they are many
     Range storyResult{1, 1000};
     bool storyLine = false;  // "Solve the word problem." stands above a story
     enum class SumTarget { Common, RoomForCards, TwiceStart };
     SumTarget sumTarget = SumTarget::Common;
     bool sumsOfThree = true;  // where the record leaves open how many numbers add up
+
+    // What is written
+    bool shortSideLine = false;  // "Pick the numbers greater than 7"
+    bool evenNumberLine = false;  // "Which number is even?" where the record wants number cards
 
     // What is spoken
     enum class EquationVoice { ByLine, InTurn, InTurnAfterOthersAnew };

@@ -42,6 +42,8 @@ struct Otherwise {
 constexpr std::array kOtherwise{
     Otherwise{"greater less or equal", "greater than less than or equal to"},
     Otherwise{"greater or less", "greater than or less than"},
+    Otherwise{"which number is even", "which one is even"},
+    Otherwise{"which number is odd", "which one is odd"},
     Otherwise{"whats missing", "keep it up solve the equation"},
     Otherwise{"find the matching numbers", "match the number cards"},
     Otherwise{"find the cards with the same number of items",

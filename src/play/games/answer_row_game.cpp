@@ -19,11 +19,13 @@ AnswerRowGame::AnswerRowGame(LevelStage& stage, QuestionRound round,
     : CardGame(stage, Touches::OneByOne), round_(std::move(round)) {
     board_ = std::move(kept);
     if (!board_) {
-        board_ = std::make_shared<BoardView>(stage.game, stage.record);
+        board_ = std::make_shared<BoardView>(stage);
         board_->draw(round_.board);
     }
     const Size size = cardSize();
-    pitch_ = pitch(size);
+    const CardOptions& cards = stage.record.cards;
+    pitch_ = round_.pitch && !cards.spacing ? *round_.pitch * cards.scale : pitch(size);
+    rowPitch_ = cards.vSpacing.value_or(kAnswerRowPitch * cards.scale);
     const auto all = places();
     for (std::size_t i = 0; i < all.size(); ++i)
         lay(size, *all[i]).drawFace(round_.choices[i].face);
@@ -34,7 +36,7 @@ AnswerRowGame::AnswerRowGame(LevelStage& stage, QuestionRound round,
 }
 
 Size AnswerRowGame::cardSize() const {
-    const double scale = stage_.record.cards.scale;
+    const double scale = stage_.record.cards.scale * round_.cardScale;
     if (round_.kind == QuestionKind::TrueFalse) {
         const auto& wide = stage_.traits.questions.trueFalse;
         return Size{wide.width, wide.height} * scale;
@@ -59,7 +61,7 @@ void AnswerRowGame::letItemsSpeak() {
 std::vector<std::optional<Place>> AnswerRowGame::places() const {
     std::vector<bool> standing;
     for (const Choice& choice : round_.choices) standing.push_back(!choice.taken || choice.right);
-    return answerPlaces(standing, pitch_);
+    return answerPlaces(standing, pitch_, rowPitch_);
 }
 
 bool AnswerRowGame::pickable(std::size_t card) const {

@@ -4,6 +4,7 @@
 #include "play/games/card_face.h"
 
 #include <algorithm>
+#include <optional>
 #include <string>
 #include <variant>
 
@@ -27,7 +28,14 @@ constexpr double kNumberAboveDots = 13;
 constexpr double kSample = 86;
 constexpr double kStoryLetters = 25, kStoryLine = 29;
 constexpr double kCell = 64, kCellNumber = 40, kChartFrame = 4;
-constexpr Colour kGapColour = Colour::bytes(255, 221, 110);
+
+struct ChartColours {
+    Colour ink, gap;
+    std::optional<Colour> sheet;
+};
+constexpr ChartColours kBlueChart{tunables::kDarkText, Colour::bytes(255, 221, 110),
+                                  Colour{1, 1, 1, 0.86}};
+constexpr ChartColours kWhiteChart{Colour{1, 1, 1}, Colour::bytes(232, 140, 30), std::nullopt};
 
 std::shared_ptr<Picture> picture(Group& group, const std::string& image, Size size, Vec2 at = {}) {
     return group.add<Picture>("Images/" + image + ".png", size, at);
@@ -146,17 +154,18 @@ public:
     Size operator()(const NumberChart& chart) const {
         const double across = double(chart.across());
         const Size size{across * kCell + 2 * kChartFrame, 2 * (kCell + kChartFrame)};
-        group_.add<Box>(size, Colour{1, 1, 1, 0.86}, 10);
+        const ChartColours& colours = view_.whiteChart_ ? kWhiteChart : kBlueChart;
+        if (colours.sheet) group_.add<Box>(size, *colours.sheet, 10);
         std::vector<NodeRef> numbers;
         double widest = 0;
         for (std::size_t i = 0; i < chart.numbers.size(); ++i) {
             const double column = double(i % chart.across()), row = double(i / chart.across());
             const Vec2 at{(column - (across - 1) / 2) * kCell, (row - 0.5) * kCell};
-            if (i == chart.hidden) group_.add<Box>(Size{kCell, kCell}, kGapColour)->place(at);
-            picture(group_, "gridSquare", {kCell, kCell}, at)->tint = tunables::kDarkText;
+            if (i == chart.hidden) group_.add<Box>(Size{kCell, kCell}, colours.gap)->place(at);
+            picture(group_, "gridSquare", {kCell, kCell}, at)->tint = colours.ink;
             const auto number =
                 group_.add<Text>(std::to_string(chart.numbers[i]), Text::Style{.size = kCellNumber},
-                                 at, tunables::kDarkText);
+                                 at, colours.ink);
             numbers.push_back(number);
             widest = std::max(widest, number->width);
             if (i == chart.hidden) {
@@ -184,8 +193,9 @@ private:
     Group& group_;
 };
 
-BoardView::BoardView(Game& game, const GameEntry& record)
-    : game_(game), look_(record.equation), height_(record.grayBGY), scope_(game.engine) {
+BoardView::BoardView(const LevelStage& stage)
+    : game_(stage.game), look_(stage.record.equation), height_(stage.record.grayBGY), whiteChart_(stage.whiteChart()), scope_(game_.engine) {
+    const GameEntry& record = stage.record;
     if (record.equations) {
         dotsOffset_ = {record.equations->dotsOffsetX, record.equations->dotsOffsetY};
         if (record.gameType == GameType::complexEquation) look_.scale *= record.equations->scale;
@@ -194,7 +204,7 @@ BoardView::BoardView(Game& game, const GameEntry& record)
         look_.scale *= record.sequence->itemsScale;
         itemsSpacing_ = record.sequence->itemsSpacing;
     }
-    const auto& layer = game.layers.equationGroup;
+    const auto& layer = game_.layers.equationGroup;
     band_ =
         scope_.own(layer->add<Picture>("Images/UI/messageBG.png", Size{kBandWidth, kBandHeight}));
     things_ = scope_.own(layer->add<Group>());

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/game.h"
+#include "play/level_stage.h"
 #include "rules/equations/equation.h"
 #include "rules/questions/question_round.h"
 
@@ -16,7 +16,7 @@ namespace ravoz {
 // the same things.
 class BoardView {
 public:
-    BoardView(Game& game, const GameEntry& record);
+    explicit BoardView(const LevelStage& stage);
 
     void draw(const Board& board);
     // With `dots`, as many dots lie under every number: pictures, from one on.
@@ -45,6 +45,7 @@ private:
     Vec2 dotsOffset_;
     std::optional<double> itemsSpacing_;
     const double height_;  // where the band lies
+    const bool whiteChart_;
     Scope scope_;
     std::shared_ptr<Picture> band_;
     std::shared_ptr<Group> things_;

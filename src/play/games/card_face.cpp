@@ -13,12 +13,13 @@ namespace {
 constexpr double kSymbol = 50;      // the size at which digits and signs are set
 constexpr double kWritten = 86;     // the height of the card for which their places are given
 constexpr double kStep = 0.92;      // digits stand a little closer than on their own
-constexpr double kThing = 0.74;     // of the card's width, at full size
 constexpr double kSentence = 0.85;  // of the card's width
 constexpr double kLetters = 0.4;    // of its height, at most
 constexpr double kWordGap = 0.12;   // of the letters' size
 constexpr double kDigit = 0.6;      // a digit's width, about
 constexpr int kFewestDigits = 4;
+constexpr Size kThing{120, 136};  // at full size, on a card as wide as this:
+constexpr double kBigCard = 155;
 
 std::string fileOf(const std::string& image) { return "Images/" + image + ".png"; }
 
@@ -41,9 +42,8 @@ public:
     }
 
     void operator()(const ThingFace& face) const {
-        blank("blankWideCard");
-        const double side = size_.w * kThing;
-        const auto thing = card_.add<Picture>(fileOf(face.image), Size{side, side});
+        blank("bigBlankCard");
+        const auto thing = card_.add<Picture>(fileOf(face.image), kThing * (size_.w / kBigCard));
         thing->scale(face.size);
         if (face.mirrored) thing->xScale *= -1;
     }

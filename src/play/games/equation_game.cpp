@@ -48,7 +48,7 @@ EquationGame::EquationGame(LevelStage& stage, EquationDeal deal)
       round_(std::move(deal), stage.traits.cards),
       blanks_(round_.equation().blanks()) {
     if (!stayInRow_) {
-        board_ = std::make_shared<BoardView>(stage.game, stage.record);
+        board_ = std::make_shared<BoardView>(stage);
         const bool dotted = stage.record.cards.category == "numbersDots";
         board_->draw(round_.equation(), dotted ? &stage.game.details.imageSets.dotImages : nullptr);
     }

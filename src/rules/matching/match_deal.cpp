@@ -220,7 +220,7 @@ Dealt<MatchDeal> Dealer::deal(MatchMemory& memory) {
         const std::optional<Sign> sign = drawSign(options_.symbol, rng_);
         if (!sign) return std::unexpected(Unplayable{"no sign \"" + options_.symbol + "\""});
         drawn = drawEquations(*sign);
-        deal.hints = !deal.faceUp;
+        deal.hints = !deal.faceUp || traits_.cards.hintsAtOpenEquations;
     } else {
         const auto& all = categories();
         const auto category = std::ranges::find(all, record_.cards.category, &Category::name);

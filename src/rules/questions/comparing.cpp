@@ -104,7 +104,7 @@ void ask(const QuestionDraw& d, QuestionRound& round, const Comparison& comparis
 Dealt<QuestionRound> numberIs(QuestionDraw& d) {
     const auto comparison = drawComparison(d, QuestionKind::NumberIs, kNumberWords);
     if (!comparison) return std::unexpected(comparison.error());
-    const NumberCards cards(d);
+    const NumberCards cards(d, QuestionKind::NumberIs);
     QuestionRound round;
     for (int number : drawNumbers(d, cards.range()))
         round.choices.push_back(cards.card(number, false, d.rng));

@@ -18,8 +18,15 @@ Lines linesOf(const QuestionDraw& d, Lines own) {
 }
 
 NumberCards::NumberCards(const QuestionDraw& d, std::string_view category)
+    : NumberCards(d, category, d.pack.questions.numberPictures) {}
+
+NumberCards::NumberCards(const QuestionDraw& d, QuestionKind kind)
+    : NumberCards(d, d.record.cards.category,
+                  d.pack.questions.numberPictures && !d.pack.questions.drawnNumbers.has(kind)) {}
+
+NumberCards::NumberCards(const QuestionDraw& d, std::string_view category, bool pictures)
     : faces_(category,
-             d.pack.questions.numberPictures ? CardTraits::Numbers::Pictures
+             pictures ? CardTraits::Numbers::Pictures
                                              : CardTraits::Numbers::Drawn,
              true, d.sets),
       range_{1, 0} {

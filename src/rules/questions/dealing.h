@@ -47,6 +47,8 @@ class NumberCards {
 public:
     NumberCards(const QuestionDraw& d, std::string_view category);
     explicit NumberCards(const QuestionDraw& d) : NumberCards(d, d.record.cards.category) {}
+    // For a kind whose numbers a pack may draw although it has pictures of them.
+    NumberCards(const QuestionDraw& d, QuestionKind kind);
 
     // The numbers for which there are cards, from 1 on; none if the category is unknown.
     Range range() const { return range_; }
@@ -54,6 +56,8 @@ public:
     Choice card(int value, bool right, Rng& rng) const;
 
 private:
+    NumberCards(const QuestionDraw& d, std::string_view category, bool pictures);
+
     AnswerFaces faces_;
     Range range_;
 };

@@ -109,10 +109,9 @@ Dealt<QuestionRound> pickSide(QuestionDraw& d) {
     if (!numbers) return std::unexpected(numbers.error());
     Dealt<QuestionRound> round = layGrid(d, cards, *numbers, isRight);
     if (!round) return round;
-    round->lines =
-        linesOf(d, {std::string("Pick the numbers that are ") + (greater ? "greater" : "less") +
-                        " than " + std::to_string(threshold) + ".",
-                    ""});
+    const std::string side = (greater ? "greater than " : "less than ") + std::to_string(threshold);
+    round->lines = linesOf(d, {d.pack.questions.shortSideLine ? "Pick the numbers " + side
+                                   : "Pick the numbers that are " + side + ".", ""});
     Speech speech =
         speakPhrase(greater ? "pickTheNumbersThatAreGreaterThan" : "pickTheNumbersThatAreLessThan");
     round->instruction = then(speech, 2300ms, speakNumber(threshold));

@@ -10,6 +10,7 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr int kShapes = 3;
+constexpr int kMostWrong = 10;  // on a wrong card, unless the right one shows more
 
 int boardColours(const QuestionDraw& d) {
     const QuestionTraits& traits = d.pack.questions;
@@ -63,23 +64,24 @@ Dealt<QuestionRound> howManyAre(QuestionDraw& d) {
     const auto& words = categoriesOf(d.sets, board->colours);
 
     const NumberCards cards(d);
-    std::vector<int> present;
+    const int fewest = d.pack.questions.asksForAbsent ? 0 : 1;
+    std::vector<int> open;
     for (int i = 0; i < std::ssize(board->counts); ++i)
-        if (cards.has(board->counts[std::size_t(i)]) && board->counts[std::size_t(i)] > 0)
-            present.push_back(i);
-    if (present.empty()) return unplayable("no cards for \"" + d.record.cards.category + "\"");
+        if (const int count = board->counts[std::size_t(i)]; cards.has(count) && count >= fewest)
+            open.push_back(i);
+    if (open.empty()) return unplayable("no cards for \"" + d.record.cards.category + "\"");
     const auto wanted = std::ranges::find(words, options.questionType2) - words.begin();
     if (options.questionType2 != "random" && wanted == std::ssize(words))
         return unplayable("nothing is \"" + options.questionType2 + "\"");
     const std::size_t resting = std::size_t(d.pack.questions.restingCategories);
-    const bool asksWanted = options.questionType2 != "random" && contains(present, int(wanted));
+    const bool asksWanted = options.questionType2 != "random" && contains(open, int(wanted));
     const auto asked =
-        std::size_t(asksWanted ? int(wanted) : d.memory.categories.draw(present, d.rng, resting));
+        std::size_t(asksWanted ? int(wanted) : d.memory.categories.draw(open, d.rng, resting));
 
     QuestionRound round;
     const int count = board->counts[asked];
-    auto choices = numberChoices(d, cards, count,
-                                 {1, recordReach(d, options.numChoices), d.pack.questions.numbers});
+    const Range wrong = count > kMostWrong ? d.pack.questions.numbers : Range{1, kMostWrong};
+    auto choices = numberChoices(d, cards, count, {1, recordReach(d, options.numChoices), wrong});
     if (!choices) return std::unexpected(choices.error());
     round.choices = std::move(*choices);
     round.board = std::move(board->things);

@@ -51,6 +51,13 @@ Dealt<int> drawAsked(QuestionDraw& d, Range range, const std::vector<std::string
     return memory.drawInTurn(numbersIn(range), d.rng);
 }
 
+// The values that would be right answers, too: a square is a rectangle.
+std::vector<int> alsoCalled(const std::string& name, const std::vector<std::string>& names) {
+    const auto square = std::ranges::find(names, "square");
+    if (name != "rectangle" || square == names.end()) return {};
+    return {int(square - names.begin()) + 1};
+}
+
 Lines namedLines(const QuestionDraw& d, const std::string& name, const NamedCards& cards,
                  std::size_t right) {
     if (right > 1)
@@ -130,7 +137,9 @@ Dealt<QuestionRound> named(QuestionDraw& d) {
     const std::size_t right = rightCards(options);
     std::vector<int> values(right, *asked);
     const Near near{1, recordReach(d, options.numChoices), overlap(recordRange(d), known), known};
-    for (int wrong : wrongNumbers(*asked, options.numChoices - int(right), near, {}, d.rng))
+    const std::string& name = cards->names->at(std::size_t(*asked) - 1);
+    const std::vector<int> banned = alsoCalled(name, *cards->names);
+    for (int wrong : wrongNumbers(*asked, options.numChoices - int(right), near, banned, d.rng))
         values.push_back(wrong);
     // Cards of one value show different pictures as long as there are any.
     std::vector<std::string> shown;
@@ -142,7 +151,6 @@ Dealt<QuestionRound> named(QuestionDraw& d) {
         const std::string& picture = shown.emplace_back(d.rng.pick(pictures));
         round.choices.push_back({value, value == *asked, PictureFace{picture}, speakWord(picture)});
     }
-    const std::string& name = cards->names->at(std::size_t(*asked) - 1);
     round.lines = linesOf(d, namedLines(d, name, *cards, right));
     round.instruction = namedSpeech(d, name, *cards, right);
     return round;

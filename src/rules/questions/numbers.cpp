@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <array>
 #include <cstdlib>
 
@@ -37,7 +38,9 @@ Dealt<QuestionRound> parity(QuestionDraw& d) {
         round.choices.push_back(fruits ? fruitCard(fruit, value, value == right)
                                        : cards.card(value, value == right, d.rng));
     const bool even = rest == 0;
-    round.lines = linesOf(d, {even ? "Which one is even?" : "Which one is odd?", ""});
+    const bool ofNumbers = d.pack.questions.evenNumberLine && category == "numbers";
+    const std::string which = ofNumbers ? "Which number is " : "Which one is ";
+    round.lines = linesOf(d, {which + (even ? "even?" : "odd?"), ""});
     round.instruction = speakPhrase(even ? "whichOneIsEven" : "whichOneIsOdd");
     return round;
 }
@@ -92,8 +95,11 @@ Dealt<QuestionRound> whichIs(QuestionDraw& d) {
     if (!step) return std::unexpected(step.error());
 
     const int place = options.placeMatch.value_or(0);
-    const Near near = place > 0 ? Near{place, options.numChoices - 1, cards.range()}
-                                : Near{1, recordReach(d, options.numChoices), cards.range()};
+    const int size = std::abs(step->by), wrong = options.numChoices - 1;
+    Near near = place > 0 ? Near{place, wrong, cards.range()}
+                          : Near{1, recordReach(d, options.numChoices), cards.range()};
+    if (d.pack.questions.whichIsWithinSteps)
+        near.reach = std::clamp(wrong * size / near.step, 1, near.reach);
     QuestionRound round;
     const std::array named{step->from};
     auto choices = numberChoices(d, cards, step->answer(), near, named);
@@ -101,7 +107,6 @@ Dealt<QuestionRound> whichIs(QuestionDraw& d) {
     round.choices = std::move(*choices);
 
     const bool more = step->by > 0;
-    const int size = std::abs(step->by);
     round.lines =
         linesOf(d, {"Which one is " + std::to_string(size) +
                         (more ? " more than " : " less than ") + std::to_string(step->from) + "?",
@@ -120,7 +125,7 @@ Dealt<QuestionRound> gridNumber(QuestionDraw& d) {
         return unplayable("a chart needs an even number of squares, from 4 to 20");
     if (options.rowSkip < 1 || options.columnSkip < 1)
         return unplayable("a chart needs steps of at least 1");
-    const NumberCards cards(d);
+    const NumberCards cards(d, QuestionKind::GridNumber);
     const int last = (cells / 2 - 1) * options.rowSkip + options.columnSkip;
     const Range range = overlap(recordRange(d), cards.range());
     const std::vector<int> inside = numbersIn({range.low, range.high - last});

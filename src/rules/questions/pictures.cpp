@@ -16,6 +16,17 @@ Choice pictureCard(int value, bool right, PictureFace face) {
     return {value, right, std::move(face), std::move(speech)};
 }
 
+int drawHiddenSet(QuestionDraw& d, Range open) {
+    std::optional<int>& last = d.memory.hiddenSet;
+    if (d.pack.questions.hiddenSetsInTurn && last) {
+        last = open.has(*last + 1) ? *last + 1 : open.low;
+    } else {
+        // A picture is drawn again when the child has seen most of the others since.
+        last = d.memory.hiddenSets.draw(numbersIn(open), d.rng, std::size_t(open.size()) * 2 / 3);
+    }
+    return *last;
+}
+
 }  // namespace
 
 Dealt<QuestionRound> same(QuestionDraw& d) {
@@ -41,10 +52,7 @@ Dealt<QuestionRound> differentHidden(QuestionDraw& d) {
     const Range all{1, int(sets.size())};
     const Range open = overlap(d.pack.questions.hiddenSets.value_or(all), all);
     if (open.empty()) return unplayable("there are no pictures with a hidden difference");
-    // A picture comes back when the child has seen most of the others since.
-    const int set =
-        d.memory.hiddenSets.draw(numbersIn(open), d.rng, std::size_t(open.size()) * 2 / 3);
-    const auto& pair = sets[std::size_t(set) - 1];
+    const auto& pair = sets[std::size_t(drawHiddenSet(d, open)) - 1];
     const int odd = d.pack.questions.oddVariantInTurn
                         ? d.memory[QuestionKind::DifferentHidden].draw({1, 2}, d.rng)
                         : 2;

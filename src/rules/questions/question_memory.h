@@ -33,6 +33,7 @@ struct QuestionMemory {
     Resting<int> shapes, colours, values;  // asked by "Which one is a"
     Resting<int> categories;               // asked by "How many are"
     Resting<int> samples, hiddenSets;
+    std::optional<int> hiddenSet;  // the last of this level, where they come in turn
     std::optional<int> storyResult;
     Resting<std::string> odd;
     Resting<int> sizes;
@@ -51,6 +52,7 @@ struct QuestionMemory {
         for (auto& sizes5 : stories)
             for (auto& one : sizes5) one.forget();
         sizes.forget();
+        hiddenSet.reset();
         if (traits.categoriesPerLevel) categories.forget();
         board.reset();
     }

@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <cstddef>
+#include <optional>
 #include <string>
 #include <variant>
 #include <vector>
@@ -107,6 +108,8 @@ struct QuestionRound {
 
     // How it looks, settled by the pack and the kind.
     Ending ending = Ending::Burst;
+    double cardScale = 1;         // of large cards, beside the record's scale
+    std::optional<double> pitch;  // of large cards, from one to the next
     Pop pop;
     bool wrongStays = false;  // a wrong card stays and may be picked again; else it falls
     bool shadow = false;      // under a right card

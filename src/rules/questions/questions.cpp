@@ -138,10 +138,23 @@ void praise(QuestionDraw& d, QuestionRound& round) {
     for (Choice& choice : round.choices) choice.speech = speakPhrase(words[std::size_t(word)]);
 }
 
+void enlarge(const QuestionTraits& traits, QuestionRound& round) {
+    const auto large = std::ranges::find_if(traits.largeCards, [&](const auto& one) {
+        return one.kinds.has(round.kind) && round.choices.size() <= one.upTo;
+    });
+    if (large == traits.largeCards.end()) return;
+    const bool numbers = std::ranges::all_of(round.choices, [](const Choice& choice) {
+        return std::holds_alternative<NumberFace>(choice.face);
+    });
+    round.cardScale = numbers ? large->numbers : large->pictures;
+    round.pitch = large->pitch;
+}
+
 void dress(const QuestionDraw& d, const KindRow& row, QuestionRound& round) {
     const QuestionTraits& traits = d.pack.questions;
     const bool grid = row.ending == Ending::WholeGrid;
     round.ending = row.ending;
+    enlarge(traits, round);
     round.pop = grid ? Pop{1.5, 1.15} : traits.popOf(row.kind);
     round.wrongStays = grid || traits.staying.has(row.kind);
     round.shadow = grid ? traits.gridShadow : traits.shadow;

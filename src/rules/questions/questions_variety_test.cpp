@@ -39,6 +39,12 @@ int rightValue(const QuestionRound& round) {
     return std::ranges::find(round.choices, true, &Choice::right)->value;
 }
 
+std::set<int> valuesOf(const QuestionRound& round) {
+    std::set<int> values;
+    for (const Choice& card : round.choices) values.insert(card.value);
+    return values;
+}
+
 std::vector<int> numbersOf(const ItemRow& row) {
     std::vector<int> numbers;
     for (const ItemRow::Item& item : row.items) numbers.push_back(std::get<int>(item.shown));
@@ -270,6 +276,72 @@ TEST_CASE("every total that is asked for can be made of the cards") {
                 CHECK(deal.has_value());
             }
         }
+}
+
+TEST_CASE("a square is never the wrong card beside a rectangle") {
+    for (const char* category : {"shape", "shapeItem"}) {
+        Table table;
+        const GameEntry record = question(QuestionType::whichOneIsA, "rectangle", category, {1, 5});
+        for (int i = 0; i < 30; ++i) {
+            const QuestionRound round = table.deal(record);
+            CHECK(round.choices.size() == 4);
+            CHECK_FALSE(contains(valuesOf(round), 2));
+        }
+    }
+}
+
+TEST_CASE("wrong cards of coloured shapes end at 10, and only the starter pack asks for none") {
+    const GameEntry record = question(QuestionType::howManyAre, "random", "numbers", {3, 10});
+    for (const PackId pack : kAllPacks) {
+        Table table{pack};
+        std::set<int> answers, shown;
+        for (int i = 0; i < 2000; ++i) {
+            const QuestionRound round = table.deal(record);
+            answers.insert(rightValue(round));
+            for (const Choice& card : round.choices)
+                if (!card.right) shown.insert(card.value);
+        }
+        CHECK(answers.contains(0) == (pack == PackId::Starter));
+        CHECK(*shown.begin() == 1);
+        CHECK(*shown.rbegin() <= 10);
+    }
+}
+
+TEST_CASE("in the first grade the wrong cards of a step lie within a few such steps") {
+    struct Row {
+        int step, from;
+        std::set<int> shown;
+    };
+    for (const Row& row : {Row{1, 12, {11, 13, 14, 15}}, Row{1, 99, {97, 98, 100}},
+                           Row{5, 20, {21, 22, 23, 24, 25, 26, 27, 28, 29}}}) {
+        GameEntry record =
+            question(QuestionType::whichIs, "more than", "numbers", {row.from, row.from}, 3);
+        record.questions->skip = row.step;
+        Table table{PackId::First};
+        std::set<int> shown;
+        for (int i = 0; i < 100; ++i) shown.merge(valuesOf(table.deal(record)));
+        CHECK(shown == row.shown);
+    }
+}
+
+TEST_CASE("the first grade's hidden differences come in turn, from a start that each level draws") {
+    const GameEntry record = question(QuestionType::whichIsDifferent, "hidden object", "", {1, 2});
+    Table table{PackId::First};
+    const auto next = [&] {
+        const QuestionRound round = table.deal(record);
+        const Face& usual = std::ranges::find(round.choices, false, &Choice::right)->face;
+        const auto& sets = kSets.whichDifferentHSets;
+        return 1 + int(std::ranges::find(sets, std::get<PictureFace>(usual).image,
+                                         &ImageSets::VariantPair::first) - sets.begin());
+    };
+    bool jumps = false;
+    for (int level = 0, last = 0; level < 10; ++level) {
+        table.memory.startLevel(questionTraits(table.pack));
+        const int start = next();
+        jumps |= level > 0 && start != (last == 26 ? 16 : last + 1);
+        for (int i = 1; i < 13; ++i) CHECK((last = next()) == 16 + (start - 16 + i) % 11);
+    }
+    CHECK(jumps);
 }
 
 TEST_CASE("a record that cannot be played says why and is never a free win") {

@@ -97,7 +97,7 @@ Dealt<QuestionRound> story(QuestionDraw& d) {
     }
     const Range numbers{1,
                         std::min(d.pack.questions.storyResult.high, d.pack.questions.numbers.high)};
-    const NumberCards cards(d);
+    const NumberCards cards(d, QuestionKind::Story);
     auto choices = numberChoices(d, cards, told->result, {1, 3, numbers});
     if (!choices) return std::unexpected(choices.error());
     round.choices = std::move(*choices);
