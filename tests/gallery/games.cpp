@@ -43,9 +43,9 @@ void games(Album::Options options) {
         const auto& records = content.gamesOf(level);
         const auto known = [&](const GameEntry& game) { return seen.contains(kindOf(game)); };
         if (std::ranges::all_of(records, known)) continue;
+        options.version.ravozMathSkip = options.pack;
+        options.version.sceneSkip = level;
         Album album(options, number);
-        album.toMap(level - 1);
-        album.world.touch({256, 192});
         try {
             play(album);
             // What the level has left out cannot be played yet.

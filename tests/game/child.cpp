@@ -18,6 +18,8 @@ constexpr Millis kHeardOut{700};  // longer than between two words
 constexpr Millis kScreenComes{8s}, kShows{25s};
 constexpr int kRingLevels = 12;
 
+bool hasButton(PackId pack) { return pack != PackId::Starter; }  // on the grade chooser
+
 }  // namespace
 
 std::string kindOf(const GameEntry& record) {
@@ -43,7 +45,7 @@ struct Child::Day {
     static Version edition(const Child& child) {
         Version version = editionOf(child.how_);
         version.ravozMathSkip = child.pack_;
-        version.sceneSkip = child.sceneSkip;
+        version.sceneSkip = child.sceneSkip != 0 || hasButton(child.pack_) ? child.sceneSkip : 1;
         return version;
     }
     static HeadlessOptions options(const Child& child) {
@@ -75,6 +77,20 @@ struct Child::Day {
 
     void open() {
         if (child.sceneSkip != 0) return comeToGame();
+        hasButton(child.pack_) ? chooseGrade() : leaveFirstLevel();
+        for (const int number : child.won_)
+            if (!completed(number))
+                watcher.fault("level " + std::to_string(number) + " was not saved");
+    }
+    // The starter pack opens in its first level. Who has won that goes on to the map.
+    void leaveFirstLevel() {
+        comeToGame();
+        if (child.won_.empty()) return;
+        ear.note("-- back");
+        way->back();
+        comeToMap();
+    }
+    void chooseGrade() {
         comeToChooser();
         if (child.days_ % 2 == 1) {  // back to wave to the presenter
             ear.note("-- back");
@@ -87,9 +103,6 @@ struct Child::Day {
         ear.note("-- chooses " + key);
         way->choose(grade);
         comeToMap();
-        for (const int number : child.won_)
-            if (!completed(number))
-                watcher.fault("level " + std::to_string(number) + " was not saved");
     }
     void comeToChooser() {
         comeTo(ScreenState::title);

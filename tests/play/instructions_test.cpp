@@ -9,6 +9,7 @@
 #include <array>
 #include <sstream>
 #include <string>
+#include <string_view>
 
 using namespace ravoz;
 
@@ -35,7 +36,7 @@ sign 5-20, chart8 1-50 /3, true+ 2-9, balance± 2-9, sentence+ 6-10 /3, sentence
 sumcard /3, story+ 4-20 /3, storysign 4-20, pair 3-12 /4, trio 4-15 /5, even 1-20 /3,
 pickeven 1-20 /8, pickside 1-100 /12)";
 
-// What may be said where something else is written.
+// What may be said where something else is written. A number may follow both.
 struct Otherwise {
     const char *written, *said;
 };
@@ -44,6 +45,8 @@ constexpr std::array kOtherwise{
     Otherwise{"greater or less", "greater than or less than"},
     Otherwise{"which number is even", "which one is even"},
     Otherwise{"which number is odd", "which one is odd"},
+    Otherwise{"pick the numbers greater than", "pick the numbers that are greater than"},
+    Otherwise{"pick the numbers less than", "pick the numbers that are less than"},
     Otherwise{"whats missing", "keep it up solve the equation"},
     Otherwise{"find the matching numbers", "match the number cards"},
     Otherwise{"find the cards with the same number of items",
@@ -61,7 +64,8 @@ constexpr std::array kOtherwise{
 bool fits(const std::string& written, const std::string& said) {
     return (!said.empty() && said.contains(written)) ||
            std::ranges::any_of(kOtherwise, [&](const Otherwise& one) {
-               return one.written == written && one.said == said;
+               return written.starts_with(one.written) &&
+ said == one.said + written.substr(std::string_view(one.written).size());
            });
 }
 

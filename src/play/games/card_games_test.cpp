@@ -1,6 +1,7 @@
 #include "play/games/built_in_games.h"
 
 #include "support/card_player.h"
+#include "support/packs.h"
 #include "support/played_game.h"
 
 #include <doctest/doctest.h>
@@ -30,9 +31,9 @@ std::string nameOf(const GameEntry& game) {
     return name;
 }
 
-// Every game of cards that the second grade ships, in its levels and in the pools of random levels.
-std::vector<GameEntry> shippedGames(Game& game) {
-    game.packs.checkWhichRavozMathToLoadSave(true, "Second");
+// Every game of cards that a pack ships, in its levels and in the pools of random levels.
+std::vector<GameEntry> shippedGames(Game& game, PackId pack = PackId::Second) {
+    game.packs.checkWhichRavozMathToLoadSave(true, std::string(packKey(pack)));
     const PackContent& content = game.packs.content();
     const GameFactories factories = cardGames();
     std::vector<GameEntry> all;
@@ -189,9 +190,11 @@ TEST_CASE("cards lie apart, and off the question, the path and the buttons") {
         test::TestGame t({.device = {.model = device.model}, .screen = device.screen},
                          {.appStore = device.store});
         const auto& layers = t.game.layers;
-        for (const GameEntry& game : shippedGames(t.game)) {
+        for (const PackId pack : test::writtenPacks())
+        for (const GameEntry& game : shippedGames(t.game, pack)) {
+            CAPTURE(packFolder(pack));
             CAPTURE(nameOf(game));
-            test::PlayedGame played(t, cardGames(), game);
+            test::PlayedGame played(t, cardGames(), game, pack);
             t.world.pass(800ms);
             std::vector<Rect> taken{layers.backButton->stageBounds(),
                                     layers.instructionsReplayButton->stageBounds()};
@@ -212,6 +215,49 @@ TEST_CASE("cards lie apart, and off the question, the path and the buttons") {
                 taken.push_back(card);
             }
         }
+    }
+}
+
+TEST_CASE("answer cards are as large and as far apart as their pack and their record want") {
+    struct Row {
+        PackId pack;
+        const char* notation;
+        double width, across, down = 0;
+    };
+    using enum PackId;
+    test::TestGame t;
+    for (const Row& row : {Row{Second, "great 1-20 /3", 98.75, 115.5},
+                           {First, "great 1-20 /3", 142.2, 154},
+                           {First, "great 1-20 /4", 102.7, 114},
+                           {First, "great 1-20 /5", 86.9, 94},
+                           {First, "odd kind /3", 155, 154},
+                           {First, "odd look /4", 98.75, 115.5},
+                           {Starter, "most 1-9 /2", 146.15, 154},
+                           {Starter, "first 1-9 /4", 98.75, 114},
+                           {Starter, "odd look /3", 98.75, 154},
+                           {Kindergarten, "size /3", 155, 154},
+                           {Kindergarten, "odd kind /3", 98.75, 115.5},
+                           {PreK, "odd look /3", 155, 154},
+                           {PreK, "size /2 cards.spacing=90", 155, 180},
+                           {PreK, "name color 1-8 /6 cards.scale=1 cards.vSpacing=120", 79, 92.4, 120}}) {
+        CAPTURE(std::string(row.notation));
+        test::PlayedGame played(t, cardGames(), row.notation, row.pack);
+        const auto cards = played.round.play().cursorField().items;
+        CHECK(cards[0].node->stageBounds().w == doctest::Approx(row.width).epsilon(0.001));
+        CHECK(cards[1].place.x - cards[0].place.x == doctest::Approx(row.across).epsilon(0.001));
+        CHECK(cards.back().place.y - cards[0].place.y == row.down);
+    }
+}
+
+TEST_CASE("open cards of equations wiggle for an idle child in the first grade, not in the second") {
+    for (const PackId pack : {PackId::First, PackId::Second}) {
+        test::TestGame t;
+        test::PlayedGame played(t, cardGames(), "show sum=num 3-10 /6", pack);
+        const auto cards = played.round.play().cursorField().items;
+        const auto wiggles = [&] {
+            return std::ranges::any_of(cards, [](auto& card) { return card.node->rotation != 0; });
+        };
+        CHECK(t.world.passUntil(wiggles, 12s) == (pack == PackId::First));
     }
 }
 

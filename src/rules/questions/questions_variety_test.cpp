@@ -279,13 +279,16 @@ TEST_CASE("every total that is asked for can be made of the cards") {
 }
 
 TEST_CASE("a square is never the wrong card beside a rectangle") {
+    ImageSets sets = kSets;
+    sets.firstShapeSet[1] = "square";
+    sets.firstShapeSet[3] = "rectangle";
     for (const char* category : {"shape", "shapeItem"}) {
         Table table;
         const GameEntry record = question(QuestionType::whichOneIsA, "rectangle", category, {1, 5});
         for (int i = 0; i < 30; ++i) {
-            const QuestionRound round = table.deal(record);
-            CHECK(round.choices.size() == 4);
-            CHECK_FALSE(contains(valuesOf(round), 2));
+            const auto round =
+                makeRound({record, packTraits(table.pack), sets, table.memory, table.rng});
+            CHECK(valuesOf(round.value()) == std::set{1, 3, 4, 5});
         }
     }
 }
