@@ -218,7 +218,7 @@ bool PlayScene::start(int game) {
                     if (!level_->anyLeft(game + 1)) keepLevel();
                 },
             .questionColour = level.night() ? tunables::kLightText : level.scene.questionColour,
-.whiteChart = level.night() && level.scene.whiteChartByNight},
+            .whiteChart = level.night() && level.scene.whiteChartByNight},
         [this](GameResult result) { goodJobSequence(result); });
     const Dealt<void> started = level.round->start(factories_);
     if (started) return true;

@@ -14,7 +14,8 @@ std::optional<Unplayable> problemWithCards(int cards, int fewest) {
                       std::to_string(fewest) + " to 10"};
 }
 
-std::vector<std::optional<Place>> answerPlaces(const std::vector<bool>& standing, double pitch, double rowPitch) {
+std::vector<std::optional<Place>> answerPlaces(const std::vector<bool>& standing, double pitch,
+                                               double rowPitch) {
     const AnswerRows rows(static_cast<int>(standing.size()));
     std::array<int, 2> left{};  // cards still in each row
     for (int i = 0; i < std::ssize(standing); ++i) left[rows.rowOf(i)] += standing[i];

@@ -26,6 +26,7 @@ inline constexpr double kAnswerRowPitch = 100;
 // Where the cards stand, from the middle of all rows. `standing` has an entry for every dealt
 // card; those that have left their row get no place, the others close up around its middle.
 std::vector<std::optional<Place>> answerPlaces(const std::vector<bool>& standing,
-                                               double pitch = kAnswerPitch, double rowPitch = kAnswerRowPitch);
+                                               double pitch = kAnswerPitch,
+                                               double rowPitch = kAnswerRowPitch);
 
 }  // namespace ravoz

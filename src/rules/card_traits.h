@@ -32,9 +32,9 @@ struct CardTraits {
         double across, down;  // from card to card
     };
     std::vector<Steps> matchSteps{{1, 84, 106}};  // of the layouts that are not 85 by 100
-    int groupSets = 3;               // groupsToGroups deals from all three sets or the first two
-    bool skipsSmallEndings = true;   // equation cards leave out 11 to 13, 21 to 23 and so on
-    bool easyMatchEquations = true;  // may be switched off by `equationEasyMode`
+    int groupSets = 3;                  // groupsToGroups deals from all three sets or the first two
+    bool skipsSmallEndings = true;      // equation cards leave out 11 to 13, 21 to 23 and so on
+    bool easyMatchEquations = true;     // may be switched off by `equationEasyMode`
     bool hintsAtOpenEquations = false;  // an idle child is shown a card of equations face up, too
     bool wiggleSound = true;
     std::vector<int> cardBacks{11, 12, 16, 17, 18, 19};

@@ -52,7 +52,7 @@ struct QuestionTraits {
 
     // What is dealt
     bool numberPictures = false;     // number cards are ready pictures, as far as there are any
-    QuestionKinds drawnNumbers;  // but not in these kinds
+    QuestionKinds drawnNumbers;      // but not in these kinds
     Range numbers{1, 999};           // what answer cards may show
     bool gridRuleFromRecord = true;  // "even" or "odd"; else always a coin
     enum class Blank { Anywhere, FromThird, Inside };
@@ -70,12 +70,13 @@ struct QuestionTraits {
     RareOne rareOne = RareOne::Answer;  // apples: 1 is seldom the answer, or seldom what is shown
     bool appleFacts = false;            // apples up to 5 come from lists of facts
     std::optional<Range> hiddenSets;    // entries of `whichDifferentHSets`, from 1; absent: all
-    bool hiddenSetsInTurn = false;  // one after the other, from a start that each level draws
+    bool hiddenSetsInTurn = false;      // one after the other, from a start that each level draws
     bool oddVariantInTurn = false;      // the odd card shows either variant; else the second
     bool relationWithinReach = true;    // compared numbers lie within the record's `answerRange`
     std::optional<Range> balanceRange;  // numbers of two-sided equations; absent: the record's
     Range whichIs{1, 998};              // answers of "Which is"
-    bool whichIsWithinSteps = false;  // wrong cards lie no more of its steps away than they are many
+    bool whichIsWithinSteps =
+        false;  // wrong cards lie no more of its steps away than they are many
     Range storyResult{1, 1000};
     bool storyLine = false;  // "Solve the word problem." stands above a story
     enum class SumTarget { Common, RoomForCards, TwiceStart };
@@ -83,7 +84,7 @@ struct QuestionTraits {
     bool sumsOfThree = true;  // where the record leaves open how many numbers add up
 
     // What is written
-    bool shortSideLine = false;  // "Pick the numbers greater than 7"
+    bool shortSideLine = false;   // "Pick the numbers greater than 7"
     bool evenNumberLine = false;  // "Which number is even?" where the record wants number cards
 
     // What is spoken

@@ -65,7 +65,7 @@ bool fits(const std::string& written, const std::string& said) {
     return (!said.empty() && said.contains(written)) ||
            std::ranges::any_of(kOtherwise, [&](const Otherwise& one) {
                return written.starts_with(one.written) &&
- said == one.said + written.substr(std::string_view(one.written).size());
+                      said == one.said + written.substr(std::string_view(one.written).size());
            });
 }
 

@@ -163,9 +163,8 @@ public:
             const Vec2 at{(column - (across - 1) / 2) * kCell, (row - 0.5) * kCell};
             if (i == chart.hidden) group_.add<Box>(Size{kCell, kCell}, colours.gap)->place(at);
             picture(group_, "gridSquare", {kCell, kCell}, at)->tint = colours.ink;
-            const auto number =
-                group_.add<Text>(std::to_string(chart.numbers[i]), Text::Style{.size = kCellNumber},
-                                 at, colours.ink);
+            const auto number = group_.add<Text>(std::to_string(chart.numbers[i]),
+                                                 Text::Style{.size = kCellNumber}, at, colours.ink);
             numbers.push_back(number);
             widest = std::max(widest, number->width);
             if (i == chart.hidden) {
@@ -194,7 +193,11 @@ private:
 };
 
 BoardView::BoardView(const LevelStage& stage)
-    : game_(stage.game), look_(stage.record.equation), height_(stage.record.grayBGY), whiteChart_(stage.whiteChart()), scope_(game_.engine) {
+    : game_(stage.game),
+      look_(stage.record.equation),
+      height_(stage.record.grayBGY),
+      whiteChart_(stage.whiteChart()),
+      scope_(game_.engine) {
     const GameEntry& record = stage.record;
     if (record.equations) {
         dotsOffset_ = {record.equations->dotsOffsetX, record.equations->dotsOffsetY};

@@ -191,30 +191,30 @@ TEST_CASE("cards lie apart, and off the question, the path and the buttons") {
                          {.appStore = device.store});
         const auto& layers = t.game.layers;
         for (const PackId pack : test::writtenPacks())
-        for (const GameEntry& game : shippedGames(t.game, pack)) {
-            CAPTURE(packFolder(pack));
-            CAPTURE(nameOf(game));
-            test::PlayedGame played(t, cardGames(), game, pack);
-            t.world.pass(800ms);
-            std::vector<Rect> taken{layers.backButton->stageBounds(),
-                                    layers.instructionsReplayButton->stageBounds()};
-            for (const auto& line : {layers.questionText, layers.questionTextTwo}) {
-                if (line->text().empty()) continue;
-                const Rect box = line->stageBounds();
-                const Rect letters{box.x, box.y + 6, box.w, box.h - 12};
-                for (const Rect& other : taken) CHECK_FALSE(letters.overlaps(other));
-                taken.push_back(letters);
+            for (const GameEntry& game : shippedGames(t.game, pack)) {
+                CAPTURE(packFolder(pack));
+                CAPTURE(nameOf(game));
+                test::PlayedGame played(t, cardGames(), game, pack);
+                t.world.pass(800ms);
+                std::vector<Rect> taken{layers.backButton->stageBounds(),
+                                        layers.instructionsReplayButton->stageBounds()};
+                for (const auto& line : {layers.questionText, layers.questionTextTwo}) {
+                    if (line->text().empty()) continue;
+                    const Rect box = line->stageBounds();
+                    const Rect letters{box.x, box.y + 6, box.w, box.h - 12};
+                    for (const Rect& other : taken) CHECK_FALSE(letters.overlaps(other));
+                    taken.push_back(letters);
+                }
+                for (const CursorItem& item : played.round.play().cursorField().items) {
+                    const Rect card = item.node->stageBounds();
+                    const Rect inner{card.x + 1, card.y + 1, card.w - 2, card.h - 2};
+                    CHECK(card.x > 8);
+                    CHECK(card.right() < 504);
+                    CHECK(card.bottom() < 286);  // where the hosts' ears begin
+                    for (const Rect& other : taken) CHECK_FALSE(inner.overlaps(other));
+                    taken.push_back(card);
+                }
             }
-            for (const CursorItem& item : played.round.play().cursorField().items) {
-                const Rect card = item.node->stageBounds();
-                const Rect inner{card.x + 1, card.y + 1, card.w - 2, card.h - 2};
-                CHECK(card.x > 8);
-                CHECK(card.right() < 504);
-                CHECK(card.bottom() < 286);  // where the hosts' ears begin
-                for (const Rect& other : taken) CHECK_FALSE(inner.overlaps(other));
-                taken.push_back(card);
-            }
-        }
     }
 }
 
@@ -226,20 +226,21 @@ TEST_CASE("answer cards are as large and as far apart as their pack and their re
     };
     using enum PackId;
     test::TestGame t;
-    for (const Row& row : {Row{Second, "great 1-20 /3", 98.75, 115.5},
-                           {First, "great 1-20 /3", 142.2, 154},
-                           {First, "great 1-20 /4", 102.7, 114},
-                           {First, "great 1-20 /5", 86.9, 94},
-                           {First, "odd kind /3", 155, 154},
-                           {First, "odd look /4", 98.75, 115.5},
-                           {Starter, "most 1-9 /2", 146.15, 154},
-                           {Starter, "first 1-9 /4", 98.75, 114},
-                           {Starter, "odd look /3", 98.75, 154},
-                           {Kindergarten, "size /3", 155, 154},
-                           {Kindergarten, "odd kind /3", 98.75, 115.5},
-                           {PreK, "odd look /3", 155, 154},
-                           {PreK, "size /2 cards.spacing=90", 155, 180},
-                           {PreK, "name color 1-8 /6 cards.scale=1 cards.vSpacing=120", 79, 92.4, 120}}) {
+    for (const Row& row :
+         {Row{Second, "great 1-20 /3", 98.75, 115.5},
+          {First, "great 1-20 /3", 142.2, 154},
+          {First, "great 1-20 /4", 102.7, 114},
+          {First, "great 1-20 /5", 86.9, 94},
+          {First, "odd kind /3", 155, 154},
+          {First, "odd look /4", 98.75, 115.5},
+          {Starter, "most 1-9 /2", 146.15, 154},
+          {Starter, "first 1-9 /4", 98.75, 114},
+          {Starter, "odd look /3", 98.75, 154},
+          {Kindergarten, "size /3", 155, 154},
+          {Kindergarten, "odd kind /3", 98.75, 115.5},
+          {PreK, "odd look /3", 155, 154},
+          {PreK, "size /2 cards.spacing=90", 155, 180},
+          {PreK, "name color 1-8 /6 cards.scale=1 cards.vSpacing=120", 79, 92.4, 120}}) {
         CAPTURE(std::string(row.notation));
         test::PlayedGame played(t, cardGames(), row.notation, row.pack);
         const auto cards = played.round.play().cursorField().items;
@@ -249,7 +250,8 @@ TEST_CASE("answer cards are as large and as far apart as their pack and their re
     }
 }
 
-TEST_CASE("open cards of equations wiggle for an idle child in the first grade, not in the second") {
+TEST_CASE(
+    "open cards of equations wiggle for an idle child in the first grade, not in the second") {
     for (const PackId pack : {PackId::First, PackId::Second}) {
         test::TestGame t;
         test::PlayedGame played(t, cardGames(), "show sum=num 3-10 /6", pack);

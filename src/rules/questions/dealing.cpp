@@ -25,10 +25,8 @@ NumberCards::NumberCards(const QuestionDraw& d, QuestionKind kind)
                   d.pack.questions.numberPictures && !d.pack.questions.drawnNumbers.has(kind)) {}
 
 NumberCards::NumberCards(const QuestionDraw& d, std::string_view category, bool pictures)
-    : faces_(category,
-             pictures ? CardTraits::Numbers::Pictures
-                                             : CardTraits::Numbers::Drawn,
-             true, d.sets),
+    : faces_(category, pictures ? CardTraits::Numbers::Pictures : CardTraits::Numbers::Drawn, true,
+             d.sets),
       range_{1, 0} {
     const int last = d.pack.questions.numbers.high;
     while (range_.high < last && faces_.has(range_.high + 1)) ++range_.high;

@@ -110,8 +110,10 @@ Dealt<QuestionRound> pickSide(QuestionDraw& d) {
     Dealt<QuestionRound> round = layGrid(d, cards, *numbers, isRight);
     if (!round) return round;
     const std::string side = (greater ? "greater than " : "less than ") + std::to_string(threshold);
-    round->lines = linesOf(d, {d.pack.questions.shortSideLine ? "Pick the numbers " + side
-                                   : "Pick the numbers that are " + side + ".", ""});
+    round->lines =
+        linesOf(d, {d.pack.questions.shortSideLine ? "Pick the numbers " + side
+                                                   : "Pick the numbers that are " + side + ".",
+                    ""});
     Speech speech =
         speakPhrase(greater ? "pickTheNumbersThatAreGreaterThan" : "pickTheNumbersThatAreLessThan");
     round->instruction = then(speech, 2300ms, speakNumber(threshold));

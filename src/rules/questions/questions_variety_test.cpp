@@ -335,7 +335,8 @@ TEST_CASE("the first grade's hidden differences come in turn, from a start that 
         const Face& usual = std::ranges::find(round.choices, false, &Choice::right)->face;
         const auto& sets = kSets.whichDifferentHSets;
         return 1 + int(std::ranges::find(sets, std::get<PictureFace>(usual).image,
-                                         &ImageSets::VariantPair::first) - sets.begin());
+                                         &ImageSets::VariantPair::first) -
+                       sets.begin());
     };
     bool jumps = false;
     for (int level = 0, last = 0; level < 10; ++level) {
