@@ -9,6 +9,7 @@ inline constexpr int kCount = 40;
 inline constexpr int kMenuMusic = 1, kLevelMusic = 2, kVictoryMusic = 23;
 
 // Voices.
+inline constexpr int kGreeting = 7;      // on the title, and the name of the chosen grade
 inline constexpr int kSign = 9;          // "plus", "equals"
 inline constexpr int kInstruction = 11;  // on the map: a sleeping host breathes out
 inline constexpr int kRandomIntro = 13;  // the introduction that a random level brings along
@@ -17,7 +18,7 @@ inline constexpr int kNumberRest = 28, kNumber = 29;  // "forty-five" behind "th
 inline constexpr int kLevelPraise = 29;
 
 // Effects.
-inline constexpr int kGate = 10;
+inline constexpr int kClick = 8, kGate = 10, kReviewChime = 14, kLevelStarts = 18;
 inline constexpr int kHost = 12;  // on the map: it breathes in
 inline constexpr int kFlip = 14, kBurst = 15, kHop = 16, kHint = 17;
 inline constexpr int kAlarm = 16;  // wakes a host

@@ -12,7 +12,6 @@ namespace ravoz {
 
 namespace {
 
-constexpr int kClickChannel = 8;
 constexpr std::size_t kFilesAFrame = 12;  // a few milliseconds' reading
 
 std::string audioFile(std::string_view name) { return "Audio/" + std::string(name) + ".mp3"; }
@@ -61,7 +60,7 @@ void SoundBank::click(bool apart) {
     if (apart)
         engine_.audio().playShort(get("clickSound"));
     else
-        play("clickSound", kClickChannel);
+        play("clickSound", channel::kClick);
 }
 
 SoundRef SoundBank::file(const std::string& name) { return engine_.audio().load(name); }

@@ -55,16 +55,17 @@ bool canBeDrawn(const GameEntry& game) { return !isFind(game) && !isSort(game); 
 void checkDraws(const RandomLevelEntry& level, const RandomGamePools& pools,
                 const std::vector<std::string>& surprises, Mistakes& mistakes) {
     const std::string& place = level.written.games;
-    if (level.category.empty() && surprises.empty())
-        mistakes.add(place, "there are no surprises to draw from");
-    const int highest = std::ranges::max(level.chooseRandom.indexes);
-    for (const std::string& name :
-         level.category.empty() ? surprises : std::vector{level.category}) {
-        const auto pool = pools.find(name);
-        if (pool == pools.end())
-            mistakes.add(place, "there is no pool \"" + name + "\"");
-        else if (highest > std::ssize(pool->second))
-            mistakes.add(place, "\"" + name + "\" has no game " + std::to_string(highest));
+    for (int game = 1; game <= level.numGames(); ++game) {
+        const std::vector<std::string> names = level.poolsOf(game, surprises);
+        if (names.empty()) mistakes.add(place, "there are no surprises to draw from");
+        const int highest = std::ranges::max(level.choiceOf(game).indexes);
+        for (const std::string& name : names) {
+            const auto pool = pools.find(name);
+            if (pool == pools.end())
+                mistakes.add(place, "there is no pool \"" + name + "\"");
+            else if (highest > std::ssize(pool->second))
+                mistakes.add(place, "\"" + name + "\" has no game " + std::to_string(highest));
+        }
     }
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "content/check.h"
+#include "content/notation/level_fields.h"
 #include "content/notation/level_lines.h"
 
 namespace ravoz {
@@ -111,6 +112,8 @@ private:
             row.levelSetting = rest;
         else if (word == "collects")
             row.collectItems = rest;
+        else if (word == "set")
+            setFields(row, file_, line, mistakes_);
         else if (word == "mirrored")
             row.flipChar = true;
         else

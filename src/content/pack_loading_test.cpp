@@ -29,12 +29,13 @@ public:
         if (!random.empty()) std::ofstream(folder_.path() / "grade2/random.txt") << random;
     }
 
+    PackContent load() const { return loadPack(folder_.path(), PackId::Second); }
     std::vector<std::string> mistakes() const {
         try {
             static const LevelDetails details = loadLevelDetails(kContent);
             static const Characters hosts = loadCharacters(kHosts);
             Mistakes named;
-            checkPack(loadPack(folder_.path(), PackId::Second), details, hosts, named);
+            checkPack(load(), details, hosts, named);
             return named.found();
         } catch (const ContentError& error) {
             return error.mistakes();
@@ -114,6 +115,7 @@ TEST_CASE("a mistake in a level is told with its file, line, game and reason") {
         {"  grid 1-9 /4\n   grid 1-9 /4\n" + two, "8: is not indented like line 7"},
         {"  grid 1-9 /4\n\tgrid 1-9 /4\n" + two, "8: is not indented like line 7"},
         {two + "  host Mr Ralphie\n", "9: there is no host \"Mr Ralphie\""},
+        {two + "  set size=3\n", "9: such a level has no field \"size\""},
         {two + "  ground moon\n", "9: there is no ground \"moon\""},
         {two + "ring More\n  host Chip\n  says Go!\n" + next + two,
          "12: the levels stand before the ring"},
@@ -167,10 +169,29 @@ TEST_CASE("a random level must find every game that it could draw") {
         {"  games few 1-2\nsurprises few none\n", "8: there is no pool \"none\""},
         {"  groups 2000000000 2\n  games few pairs\n",
          "7: say two or more groups of 1 to 10 games"},
+        {"  games few 1-2\n  game 2 few 1,3\n", "7: \"few\" has no game 3"},
+        {"  games few 1-2\n  game 3 few 1\n",
+         "8: say which game is drawn from what: game 3 POOL 7-9"},
         {"  games few 1-2\n  level 7\n", "4: there is no level 7"},
         {"  games few 1-2\npool odd\n  sort 4-6 /3 twice\n", "9 odd: such a game cannot be drawn"},
     };
     for (const auto& [lines, mistake] : cases)
         CHECK(OwnPack(level, start + lines).mistakes() ==
               std::vector{"grade2/random.txt:" + mistake});
+}
+
+TEST_CASE("a level can place its texts, and a random level draw each game in its own way") {
+    const PackContent pack =
+        OwnPack(
+            levelWith("  set selectScreenNameTextYOffset=-4\n  grid 1-9 /3\n  grid 1-9 /5\n"),
+            "pool few\n  a+b=? 3-9 /3\n  a-b=? 3-9 /3\n  a+?=c 3-9 /3\npool one\n  count 1-5 /3\n"
+            "random 1: Two\n  level 1\n  groups 2 1\n  game 2 one 1\n  games few any 1,3\n"
+            "  set scale=18\n")
+            .load();
+    CHECK(pack.level(1).selectScreenNameTextYOffset == -4);
+    const RandomLevelEntry& level = pack.randomLevel(1);
+    CHECK(level.scale == 18);
+    CHECK(level.choiceOf(1).indexes == std::vector{1, 3});
+    CHECK(level.poolsOf(2, {}) == std::vector<std::string>{"one"});
+    CHECK(level.poolsOf(3, {}) == std::vector<std::string>{"few"});
 }

@@ -23,13 +23,24 @@ bool RandomLevelEntry::movesHost(int game) const {
     return false;
 }
 
+std::vector<std::string> RandomLevelEntry::poolsOf(
+    int game, const std::vector<std::string>& surprises) const {
+    const std::string& own =
+        game <= std::ssize(games) ? games[std::size_t(game) - 1].category : category;
+    const std::string& named = own.empty() ? category : own;
+    return named.empty() ? surprises : std::vector{named};
+}
+
+const ChooseRandom& RandomLevelEntry::choiceOf(int game) const {
+    if (game > std::ssize(games)) return chooseRandom;
+    const std::optional<ChooseRandom>& own = games[std::size_t(game) - 1].chooseRandom;
+    return own ? *own : chooseRandom;
+}
+
 const GameEntry& drawGame(const RandomLevelEntry& level, int game, const RandomGamePools& pools,
                           const std::vector<std::string>& options, Rng& rng,
                           const Playable& playable) {
-    const auto index = static_cast<std::size_t>(game) - 1;
-    const RandomLevelEntry::Game* own = index < level.games.size() ? &level.games[index] : nullptr;
-    const ChooseRandom& choice = own && own->chooseRandom ? *own->chooseRandom : level.chooseRandom;
-    const std::string& named = own && !own->category.empty() ? own->category : level.category;
+    const ChooseRandom& choice = level.choiceOf(game);
 
     std::vector<const GameEntry*> records;
     const auto collect = [&](const std::vector<std::string>& categories) {
@@ -42,7 +53,7 @@ const GameEntry& drawGame(const RandomLevelEntry& level, int game, const RandomG
                 if (!playable || playable(record)) records.push_back(&record);
             }
     };
-    collect(named.empty() ? options : std::vector{named});
+    collect(level.poolsOf(game, options));
     if (records.empty()) collect(options);
     return records.empty() ? pools.find(options.front())->second.front() : *rng.pick(records);
 }

@@ -53,6 +53,9 @@ struct RandomLevelEntry {
     int numGames() const;
     // Whether winning game `game` (from 1) moves the host: the last one of each group does.
     bool movesHost(int game) const;
+    // What it is drawn from: its own pool, else the level's, else one of the `surprises`.
+    std::vector<std::string> poolsOf(int game, const std::vector<std::string>& surprises) const;
+    const ChooseRandom& choiceOf(int game) const;
 };
 
 using Playable = std::function<bool(const GameEntry&)>;

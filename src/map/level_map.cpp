@@ -12,7 +12,6 @@ namespace {
 constexpr Millis kBuilt{10}, kSkyComes{200}, kLevelGone{500};
 constexpr Millis kWhite{700}, kMusicFade{1000}, kRateCardRests{1000};
 constexpr double kOffScreen = 2000;
-constexpr int kHarp = 18;
 
 }  // namespace
 
@@ -166,7 +165,7 @@ bool LevelMap::startLevel(int index, bool touched) {
 
     const LevelStart start = map_->levelAt(index);
     if (touched) game_.sounds.click(game_.flags.clicksApart);
-    game_.sounds.play("harpTransitionSound", kHarp);
+    game_.sounds.play("harpTransitionSound", channel::kLevelStarts);
     map_->goTo(index);
     map_->growAway(index, kWhite);
     handOver(start);

@@ -12,7 +12,6 @@ namespace {
 constexpr int kAround = 3;
 constexpr int kSlideOver = 3;      // cards that pass while the map opens
 constexpr int kRateCardEvery = 5;  // openings of the game
-constexpr int kGreetings = 7;
 
 constexpr Millis kStarPop{500}, kStarRest{100};
 
@@ -204,7 +203,7 @@ void PackMap::speakCentredName() {
     toSpeak_ = false;
     const MapCard card = row.at(shownItemIndex_);
     if (card.kind == MapCard::Kind::rate) return;
-    game_.engine.audio().stop(kGreetings);
+    game_.engine.audio().stop(channel::kGreeting);
     SoundBank& sounds = game_.sounds;
     sounds.playReservedChannel(
         sounds.characterSounds(card.host()

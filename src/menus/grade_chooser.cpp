@@ -12,7 +12,6 @@ namespace {
 constexpr double kOffScreen = 2000;
 constexpr Size kHill{840, 100};
 constexpr Millis kFigures{600};
-constexpr int kVoice = 11, kGradeVoice = 7;
 
 struct Place {
     PackId pack;
@@ -83,7 +82,7 @@ void GradeChooser::goToMainGameMenu() {
 }
 
 void GradeChooser::enter() {
-    game_.sounds.play("chooseAGameSound", kVoice);
+    game_.sounds.play("chooseAGameSound", channel::kInstruction);
     visit_.after(kFigures, [this] { figures_.startShowCharactersOnMenu(); });
     selectAnimation1(game_, visit_, game_.layers.mainContainer2, [this] {
         selectAnimation2(game_);
@@ -125,7 +124,7 @@ void GradeChooser::mainGameMenuSelected(const GradeButton& button) {
     button.picture->show(pictureOf(button.pack, loaded));
     if (!loaded) return tellMistakes();
     game_.menu.closeButtons();
-    game_.sounds.play(button.voice, kGradeVoice);
+    game_.sounds.play(button.voice, channel::kGreeting);
     slideAway(-kOffScreen);
     setUpGameDetails();
 }

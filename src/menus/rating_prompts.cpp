@@ -6,7 +6,6 @@ namespace ravoz {
 
 namespace {
 
-constexpr int kChime = 14;
 constexpr Millis kMapFollows{100};
 
 }  // namespace
@@ -47,7 +46,7 @@ void RatingPrompts::openRateLink() {
 
 void RatingPrompts::openRatePopup() {
     playMenuMusic(game_);
-    game_.sounds.play("unlockSound", kChime);
+    game_.sounds.play("unlockSound", channel::kReviewChime);
     if (ReviewPrompt* const prompt = game_.engine.services().reviewPrompt) prompt->open();
 }
 

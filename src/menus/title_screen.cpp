@@ -13,7 +13,6 @@ namespace {
 constexpr Millis kComes{900}, kFades{700}, kNameComes{300}, kGreets{600}, kExitHint{400};
 constexpr double kParkedRight = 120;  // beyond the edge
 constexpr double kPresenterIn = 7;    // so that both its ears are on the narrowest screen
-constexpr int kVoice = 7;
 
 }  // namespace
 
@@ -101,7 +100,7 @@ void TitleScreen::greet(bool appStart) {
     game_.menu.playingTitleStart = false;
     game_.menu.makeButtonsActive();
     const bool welcome = appStart && (game_.savedData().appOpenNum == 1 || game_.rng.oneIn(3));
-    game_.sounds.play(welcome ? "hiSoundFirst" : "hiSound", kVoice);
+    game_.sounds.play(welcome ? "hiSoundFirst" : "hiSound", channel::kGreeting);
 }
 
 void TitleScreen::playArrowFloat() {
@@ -112,7 +111,7 @@ void TitleScreen::playArrowFloat() {
 
 void TitleScreen::closeMenu(Millis delay) {
     visit_.end();
-    game_.engine.audio().stop(kVoice);
+    game_.engine.audio().stop(channel::kGreeting);
     presenter_.removeCharAnim(Presenter::Exit::down);
     promotion.slideOutPromo();
     for (const PictureRef& node : {titleGameLogo_, playArrow, exitGameBtn, titleBackButton_})

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <cctype>
+#include <ranges>
 
 #include "content/check.h"
+#include "content/notation/level_fields.h"
 #include "content/pack_content.h"
 #include "content/tables/shared_tables.h"
 #include "content/trial.h"
@@ -26,27 +28,47 @@ bool groupGames(RandomLevelEntry& level, const std::vector<std::string>& words) 
     return true;
 }
 
+// "7-12", or "1,3,4".
+std::optional<ChooseRandom> choiceFrom(std::string_view text) {
+    const bool isRange = text.contains('-');
+    std::vector<int> numbers;
+    for (const auto one : std::views::split(text, isRange ? '-' : ','))
+        numbers.push_back(wholeNumber({one.begin(), one.end()}).value_or(0));
+    if (numbers.empty() || std::ranges::min(numbers) < 1 ||
+        std::ranges::max(numbers) > kLongestPool)
+        return {};
+    if (!isRange) return ChooseRandom{numbers};
+    if (numbers.size() != 2 || numbers[0] > numbers[1]) return {};
+    return ChooseRandom::range(numbers[0], numbers[1]);
+}
+
 // "trueOrFalse 7-12": one game after the other. "factsTo10 pairs": the first game is one of the
-// first two, the second one of the next two, and so on. "surprise 1-6": another pool for each game.
+// first two, the second one of the next two, and so on. "factsTo10 any 1-12": each is any of them.
+// "surprise 1-6": another pool for each game.
 bool chooseGames(RandomLevelEntry& level, const std::vector<std::string>& words) {
-    if (words.size() != 2) return false;
+    const bool any = words.size() == 3 && words[1] == "any";
+    if (words.size() != 2 && !any) return false;
     if (words[0] != "surprise") level.category = words[0];
     const int numGames = level.numGames();
-    if (words[1] == "pairs") {
-        for (int game = 1; game <= numGames; ++game)
-            level.games.push_back({"", ChooseRandom::range(2 * game - 1, 2 * game)});
-        level.chooseRandom = ChooseRandom::range(1, 2 * numGames);
-        return true;
-    }
-    const std::string_view range = words[1];
-    const auto dash = range.find('-');
-    if (dash == std::string_view::npos) return false;
-    const auto low = wholeNumber(range.substr(0, dash)), high = wholeNumber(range.substr(dash + 1));
-    if (!low || !high || *low < 1 || *high > kLongestPool || *high - *low + 1 != numGames)
-        return false;
-    for (int index = *low; index <= *high; ++index)
-        level.games.push_back({"", ChooseRandom::range(index, index)});
-    level.chooseRandom = ChooseRandom::range(*low, *high);
+    const bool pairs = !any && words[1] == "pairs";
+    const auto choice = pairs ? ChooseRandom::range(1, 2 * numGames) : choiceFrom(words.back());
+    if (!choice || (!any && !pairs && std::ssize(choice->indexes) != numGames)) return false;
+    level.chooseRandom = *choice;
+    level.games.resize(std::size_t(numGames));
+    for (int game = 1; game <= numGames && !any; ++game)
+        level.games[std::size_t(game) - 1].chooseRandom =
+            pairs ? ChooseRandom::range(2 * game - 1, 2 * game)
+                  : ChooseRandom{{choice->indexes[std::size_t(game) - 1]}};
+    return true;
+}
+
+// "game 3 factsTo10 15-18": this one is drawn from a pool and from numbers of its own.
+bool chooseGame(RandomLevelEntry& level, const std::vector<std::string>& words) {
+    if (words.size() != 4) return false;
+    const int game = wholeNumber(words[1]).value_or(0);
+    const auto choice = choiceFrom(words[3]);
+    if (!choice || game < 1 || game > std::ssize(level.games)) return false;
+    level.games[std::size_t(game) - 1] = {words[2], choice};
     return true;
 }
 
@@ -128,6 +150,7 @@ RandomLevelEntry readRandomLevel(const ContentFile& file, const Line& line, int 
         mistakes.add(file.place(line),
                      "expected \"" + line.first() + " " + std::to_string(number) + ": Its title\"");
     std::vector<std::string> games;
+    std::vector<const Line*> ownGames;
     for (const Line& part : line.inside) {
         const std::string word = part.first(), rest = part.rest();
         if (word == "level") {
@@ -149,6 +172,10 @@ RandomLevelEntry readRandomLevel(const ContentFile& file, const Line& line, int 
         } else if (word == "games") {
             games = splitWords(rest);
             level.written.games = file.place(part);
+        } else if (word == "game") {
+            ownGames.push_back(&part);
+        } else if (word == "set") {
+            setFields(level, file, part, mistakes);
         } else if (word == "page" && image) {
             *image = rest;
         } else {
@@ -159,6 +186,9 @@ RandomLevelEntry readRandomLevel(const ContentFile& file, const Line& line, int 
         mistakes.add(level.written.games,
                      "say its " + std::to_string(level.numGames()) +
                          " games, such as \"games POOL 1-6\" or \"games POOL pairs\"");
+    for (const Line* own : ownGames)
+        if (!chooseGame(level, own->words()))
+            mistakes.add(file.place(*own), "say which game is drawn from what: game 3 POOL 7-9");
     return level;
 }
 
