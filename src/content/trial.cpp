@@ -7,6 +7,7 @@
 
 #include "rules/equations/equation_deal.h"
 #include "rules/matching/match_deal.h"
+#include "rules/minigames/basket.h"
 #include "rules/questions/questions.h"
 #include "rules/traits.h"
 
@@ -89,20 +90,9 @@ Dealt<void> question(Trial& t) {
 Dealt<void> puzzle(Trial&) { return {}; }
 
 Dealt<void> basket(Trial& t) {
-    if (t.record.cards.startRange < 1 || t.record.cards.endRange > 10)
-        return refused("a basket takes 1 to 10 things");
-    return {};
-}
-
-Dealt<void> ruleBasket(Trial& t) {
-    const CardOptions& cards = t.record.cards;
-    const int numbers = cards.numEndRange - cards.numStartRange + 1, things = cards.endRange;
-    // Greater or less: the number asked for leaves room for all things on either side.
-    const int needed = t.record.gameType == GameType::basketEvenOdd ? things : 2 * things + 3;
-    if (numbers < needed)
-        return refused(std::to_string(things) + " things need " + std::to_string(needed) +
-                       " numbers to choose from, not " + std::to_string(numbers));
-    return basket(t);
+    if (t.tables.basketItemOptions.empty()) return refused("there are no things for the basket");
+    auto& [counts, thresholds] = t.memory<std::pair<BasketMemory, Resting<int>>>();
+    return dealt(dealBasket(t.record, counts, thresholds, t.rng));
 }
 
 Dealt<void> cardSlots(Trial& t) {
@@ -137,9 +127,9 @@ Dealt<void> dealOnce(Trial& t) {
         case GameType::sequence:
         case GameType::question: return question(t);
         case GameType::puzzle: return puzzle(t);
-        case GameType::basket: return basket(t);
+        case GameType::basket:
         case GameType::basketEvenOdd:
-        case GameType::basketGreaterLessThan: return ruleBasket(t);
+        case GameType::basketGreaterLessThan: return basket(t);
         case GameType::cardSlots: return cardSlots(t);
         case GameType::puzzleSlots: return puzzleSlots(t);
         case GameType::touchCounting: return touchCounting(t);

@@ -8,8 +8,6 @@ TEST_CASE("every type of game that a level can name has something that plays it"
     constexpr std::array unbuilt{
         GameType::puzzle,
 
-        GameType::basket,        GameType::basketEvenOdd,  GameType::basketGreaterLessThan,
-
         GameType::cardSlots,     GameType::puzzleSlots,
 
         GameType::touchCounting, GameType::bubbleCounting, GameType::touchTheNumber,

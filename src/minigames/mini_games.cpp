@@ -1,7 +1,13 @@
 #include "minigames/mini_games.h"
 
+#include "minigames/basket_game.h"
+
 namespace ravoz {
 
-void addMiniGames([[maybe_unused]] GameFactories& factories) {}
+void addMiniGames(GameFactories& factories) {
+    for (const GameType type :
+         {GameType::basket, GameType::basketEvenOdd, GameType::basketGreaterLessThan})
+        factories[type] = makeBasketGame;
+}
 
 }  // namespace ravoz

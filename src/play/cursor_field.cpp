@@ -92,10 +92,13 @@ Passes Passes::withinRows() {
 
 Passes Passes::chains() {
     constexpr double row = 40, column = 60;
+    const Pass anyColumn = inLine(ahead, leastAside, Pass::kAny, row);  // or rows would be cut off
     return {.left = {inLine(ahead, last, row), inLine(behind, chainForward, row), {}},
             .right = {inLine(ahead, first, row), inLine(behind, chainBackward, row), {}},
-            .up = {inLine(ahead, chainBackward, column), inLine(behind, chainForward, column)},
-            .down = {inLine(ahead, chainForward, column), inLine(behind, chainBackward, column)}};
+            .up = {inLine(ahead, chainBackward, column), inLine(behind, chainForward, column),
+                   anyColumn},
+            .down = {inLine(ahead, chainForward, column), inLine(behind, chainBackward, column),
+                     anyColumn}};
 }
 
 std::optional<std::size_t> nextItem(const CursorField& field, std::size_t from,

@@ -84,6 +84,12 @@ UsedFiles usedFiles(const PackContent& pack) {
     }
     for (const RandomLevelEntry& level : pack.randomLevelDetails)
         if (!level.voID.empty()) files.voices.insert(level.voID);
+    files.pictures.insert({"basket3", "basket3BG"});
+    for (const CountingItem& thing : pack.miniGames.basketItemOptions) {
+        files.voices.insert(thing.name);
+        for (int colour = 0; colour < thing.numColors; ++colour)
+            files.pictures.insert(std::filesystem::path(thing.picture(colour)).stem());
+    }
     return files;
 }
 

@@ -75,6 +75,7 @@ void Ear::hearVoices() {
     for (; heard_ < heard.size(); ++heard_) {
         const auto& clip = heard[heard_];
         const std::string& words = wordsOf(clip.file);
+        if (clip.channel == kVictoryMusic) victory_ = clip.file.contains("victoryMusic");
         if (words.empty()) continue;
         if (speaking())
             watcher_.fault("\"" + words + "\" is said over \"" + wordsOf(heard[*speaking_].file) +
@@ -86,7 +87,8 @@ void Ear::hearVoices() {
 
 void Ear::hearMusic() {
     const auto sounds = [this](int channel) {
-        return audio_.busy(channel) && audio_.volume(channel) > 0;
+        return audio_.busy(channel) && audio_.volume(channel) > 0 &&
+               (channel != kVictoryMusic || victory_);
     };
     std::string music;
     for (const auto& [channel, name] :

@@ -52,6 +52,12 @@ TEST_CASE("every pack is played from its first level to the ring behind the last
         }
 }
 
+TEST_CASE("a small, clumsy hand wins all that is meant for the youngest") {
+    for (const PackId pack : test::writtenPacks())
+        if (pack == PackId::PreK || pack == PackId::Kindergarten)
+            playThrough(pack, Played::bySmallHand, 1);
+}
+
 TEST_CASE("many children play every pack" * doctest::skip()) {
     for (std::uint64_t seed = 2; seed < 12; ++seed)
         for (const PackId pack : test::writtenPacks())

@@ -7,6 +7,7 @@
 #include "content/pack_loading.h"
 #include "content/tables/level_details.h"
 #include "reader.h"
+#include "rules/minigames/basket.h"
 #include "rules/questions/questions.h"
 #include "support/packs.h"
 #include "support/paths.h"
@@ -33,6 +34,10 @@ bool isRound(const GameEntry& game) {
     return game.gameType == GameType::question || game.gameType == GameType::sequence ||
            game.gameType == GameType::counting;
 }
+bool isBasket(const GameEntry& game) {
+    return game.gameType == GameType::basket || game.gameType == GameType::basketEvenOdd ||
+           game.gameType == GameType::basketGreaterLessThan;
+}
 
 class Player {
 public:
@@ -58,7 +63,17 @@ private:
         if (isEquation(game))
             return solve(dealEquation(game, pack_, sets_, equations_, rng_), game);
         if (isRound(game)) return answer(game);
+        if (isBasket(game)) return fill(game);
         return "";
+    }
+
+    std::string fill(const GameEntry& game) {
+        const auto deal = dealBasket(game, baskets_, questions_.thresholds, rng_);
+        if (!deal) return deal.error().why;
+        BasketRound round(*deal);
+        for (std::size_t thing = 0; thing < deal->numbers.size(); ++thing)
+            if (round.put(thing) == BasketRound::Put::won) return "";
+        return "nothing belongs into the basket";
     }
 
     std::string match(const GameEntry& game) {
@@ -171,6 +186,7 @@ private:
     MatchMemory matching_;
     EquationMemory equations_;
     QuestionMemory questions_;
+    BasketMemory baskets_;
     Rng rng_;
 };
 

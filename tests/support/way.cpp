@@ -17,7 +17,7 @@ public:
 
     void begin() override { touchNamed("play"); }
     // Somewhere on it.
-    void choose(const NodeRef& thing) override { world_.touch(on(*thing, 0.3)); }
+    void choose(const NodeRef& thing) override { tap(on(*thing, offMiddle())); }
     void pick(LevelGame& game, std::size_t item) override {
         choose(game.cursorField().items[item].node);
     }
@@ -34,11 +34,10 @@ public:
         world_.release();
     }
     void back() override { touchNamed("back"); }
-    void takeHost() override { world_.touch({rng_.real(200, 312), rng_.real(120, 260)}); }
+    void takeHost() override { tap({rng_.real(200, 312), rng_.real(120, 260)}); }
     void stepOnMap(int direction) override {
         const Rect screen = world_->stage().metrics().screen;
-        if (rng_.coin())
-            return world_.touch({direction > 0 ? screen.right() - 30 : screen.x + 30, 200});
+        if (rng_.coin()) return tap({direction > 0 ? screen.right() - 30 : screen.x + 30, 200});
         world_.press({256, 200});
         world_.drag({256.0 - direction * 120, 215}, 180ms);
         world_.release();
@@ -46,10 +45,12 @@ public:
     void popBalloon() override {
         for (const NodeRef& balloon : world_.findAll("Images/balloon.png"))
             if (world_->stage().metrics().screen.contains(balloon->toStage()))
-                return world_.touch(balloon->toStage());
+                return tap(balloon->toStage());
     }
 
-private:
+protected:
+    virtual void tap(Vec2 place) { world_.touch(place); }
+    virtual double offMiddle() const { return 0.3; }  // of a thing's size
     Vec2 on(const Node& thing, double off) {
         const Rect box = thing.stageBounds();
         return box.centre() + Vec2{rng_.real(-off, off) * box.w, rng_.real(-off, off) * box.h};
@@ -57,11 +58,53 @@ private:
     void touchNamed(const std::string& name) {
         const NodeRef thing = world_.find(name);
         if (!thing) throw std::runtime_error("not on the screen: " + name);
-        world_.touch(thing->stageBounds().centre());
+        tap(thing->stageBounds().centre());
     }
 
     Headless& world_;
     Rng& rng_;
+};
+
+class SmallHand final : public Finger {
+public:
+    using Finger::Finger;
+
+    // It moves its finger as far as the thing has to go, and seldom looks again before it lets go.
+    void move(LevelGame&, const Move& move) override {
+        shiftWrist();
+        Vec2 finger = on(*move.grip, offMiddle());
+        const Vec2 goal = on(*move.zone, 0.3);
+        const bool tooEarly = rng_.oneIn(4);
+        const Vec2 way = (goal - move.thing->toStage()) * (tooEarly ? rng_.real(0.1, 0.8) : 1);
+        world_.press(finger);
+        world_.drag(finger = finger + way, Millis(rng_.between(150, 700)));
+        if (rng_.coin()) wobble();
+        world_.pass(Millis(rng_.between(0, 200)));
+        if (!tooEarly && rng_.oneIn(3)) world_.drag(finger + (goal - move.thing->toStage()), 300ms);
+        world_.release();
+    }
+
+private:
+    static constexpr int kWrist = 1;
+
+    double offMiddle() const override { return 0.42; }
+    Vec2 slip(double most) { return {rng_.real(-most, most), rng_.real(-most, most)}; }
+    void tap(Vec2 place) override {
+        shiftWrist();
+        world_.press(place);
+        world_.drag(place + slip(16), Millis(rng_.between(30, 120)));
+        world_.release();
+    }
+    void shiftWrist() {
+        if (wrist_ && !rng_.oneIn(5)) return wobble();
+        if (wrist_) world_.release(kWrist);
+        const Rect screen = world_->stage().metrics().screen;
+        wrist_ = {screen.centre().x + rng_.real(-150, 150), screen.bottom() - rng_.real(6, 30)};
+        world_.press(*wrist_, kWrist);
+    }
+    void wobble() { world_.drag(*wrist_ + slip(6), kFrame, kWrist); }
+
+    std::optional<Vec2> wrist_;  // where it has come down
 };
 
 // Moves the hand by what is seen: where it points, and where the wanted thing lies.
@@ -205,7 +248,8 @@ bool tryOne(Way& way, LevelGame& game, bool right) {
 }
 
 const char* nameOf(Played how) {
-    return std::array{"by touch", "by remote", "by controller", "by keyboard"}[std::size_t(how)];
+    return std::array{"by touch", "by remote", "by controller", "by keyboard",
+                      "by a small hand"}[std::size_t(how)];
 }
 
 HeadlessOptions machineOf(Played how, int day) {
@@ -232,16 +276,18 @@ HeadlessOptions machineOf(Played how, int day) {
             [] {
                 return HeadlessOptions{.screen = {1024, 768}};
             }};
-    return (how == Played::byTouch ? touched : far)[std::size_t(day) % 4]();
+    return (how == Played::byTouch || how == Played::bySmallHand ? touched
+                                                                 : far)[std::size_t(day) % 4]();
 }
 
 Version editionOf(Played how) {
-    return {.appStore =
-                std::array{"Google Play", "Amazon FTV", "Ouya", "Chrome"}[std::size_t(how)]};
+    return {.appStore = std::array{"Google Play", "Amazon FTV", "Ouya", "Chrome",
+                                   "Google Play"}[std::size_t(how)]};
 }
 
 std::unique_ptr<Way> wayOf(Played how, Headless& world, Rng& rng) {
     if (how == Played::byTouch) return std::make_unique<Finger>(world, rng);
+    if (how == Played::bySmallHand) return std::make_unique<SmallHand>(world, rng);
     return std::make_unique<Keys>(how, world, rng);
 }
 

@@ -42,7 +42,9 @@ std::vector<Try> tries(LevelGame& game, bool right);
 // Makes the first of them. False when there is none.
 bool tryOne(Way& way, LevelGame& game, bool right);
 
-enum class Played { byTouch, byRemote, byController, byKeyboard };
+// A small hand touches off the middle, slips while it taps, lets go too early, and rests its wrist
+// on the screen's lower edge.
+enum class Played { byTouch, byRemote, byController, byKeyboard, bySmallHand };
 
 const char* nameOf(Played how);
 HeadlessOptions machineOf(Played how, int day);  // a family has several

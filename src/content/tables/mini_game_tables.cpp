@@ -223,6 +223,10 @@ void read(const ContentFile& file, MiniGameTables& tables,
 
 }  // namespace
 
+std::string CountingItem::picture(int turn) const {
+    return "Images/" + id + (numColors > 1 ? std::to_string(1 + turn % numColors) : "") + ".png";
+}
+
 MiniGameTables readMiniGameTables(const std::filesystem::path& contentFolder,
                                   std::string_view packFolder, Mistakes& mistakes) {
     MiniGameTables tables;

@@ -10,6 +10,7 @@
 #include "content/content_file.h"
 #include "content/tables/level_details.h"
 #include "rules/draw.h"
+#include "rules/minigames/noun.h"
 #include "rules/minigames/puzzle_set.h"
 
 namespace ravoz {
@@ -24,6 +25,10 @@ struct CountingItem {
     Point number;             // where its number stands, in shares of its size from its middle
     AnimationInfo animation;  // how it leaves, with both sounds
     std::chrono::milliseconds delayVO{0};  // until the sentence goes on behind the plural
+
+    Noun noun() const { return {name, plural, pluralVO}; }
+    // The file of its picture. As `turn` grows, the colours come in turn.
+    std::string picture(int turn) const;
 };
 
 // A row of the plan by which numbers are taught.

@@ -1,0 +1,204 @@
+#include "minigames/basket_game.h"
+
+#include "minigames/basket_layout.h"
+#include "minigames/basket_view.h"
+#include "rules/instruction.h"
+
+#include <string>
+#include <utility>
+
+namespace ravoz {
+
+namespace {
+
+constexpr Millis kPopStep{100}, kOpen{500}, kFlight{300};
+constexpr Millis kBeforeFinale{1000}, kBeforeClap{1000};
+constexpr double kOvershoot = 0.4;
+constexpr Size kZone{350, 250};        // in the basket's units
+constexpr double kAboveRim = 30;       // of the zone, in the screen's
+constexpr double kBelowTwoLines = 20;  // of the question, everything stands lower
+constexpr double kCountSize = 90, kRuleSize = 70;
+
+class BasketGame final : public MovingGame {
+public:
+    BasketGame(LevelStage& stage, BasketDeal deal, CountingItem kind, BasketLayout layout);
+    void repeatInstruction() override;
+
+private:
+    const BasketDeal& deal() const { return round_.deal(); }
+    void addThing(std::size_t index, const std::string& picture);
+    void addBasket();
+    void popIn();
+    void lifted(ThingId thing);
+    void placed(ThingId thing, bool byKey);
+    void finale();
+
+    const BasketTraits& traits_;
+    const CountingItem kind_;
+    const BasketLayout layout_;
+    BasketRound round_;
+    std::vector<NodeRef> things_;
+    BasketView basket_;
+    bool instructing_ = false;  // nothing has been taken since
+    Handle spring_;
+};
+
+BasketGame::BasketGame(LevelStage& stage, BasketDeal dealt, CountingItem kind, BasketLayout layout)
+    : MovingGame(
+          stage,
+          {.fingerCounts = true,
+           .wayHome = 300ms,
+           .afterKey = kFlight + 10ms,
+           .amongThings = layout.passes},
+          {.fits = [this](ThingId thing, PlaceId) { return round_.fits(std::size_t(thing)); },
+           .placed = [this](ThingId thing, PlaceId, bool byKey) { placed(thing, byKey); },
+           .lifted = [this](ThingId thing) { lifted(thing); }}),
+      traits_(basketTraits(stage.traits.pack)),
+      kind_(std::move(kind)),
+      layout_(std::move(layout)),
+      round_(std::move(dealt)),
+      basket_(*stage.layer(), scope_, stage.effects.actors, layout_.basket) {
+    const int firstColour = stage.game.rng.between(0, kind_.numColors - 1);
+    for (int i = 0; i < deal().count(); ++i)
+        addThing(std::size_t(i), kind_.picture(firstColour + i));
+    addBasket();
+    popIn();
+    repeatInstruction();
+}
+
+void BasketGame::addThing(std::size_t index, const std::string& picture) {
+    const auto thing = stage_.layer()->add<Group>();
+    const Size size{kind_.size.w, kind_.size.h};
+    const NodeRef grip = thing->add<Picture>(picture, size);
+    if (!deal().rule.counts()) {
+        const int number = deal().numbers[index];
+        const NodeRef label = addLabel(*thing, std::to_string(number),
+                                       number < 10 ? traits_.digitSize : traits_.numberSize);
+        label->place({size.w * kind_.number.x, size.h * kind_.number.y});
+        label->scale(number < 10 ? 1 : number < 100 ? 0.75 : 0.65);
+    }
+    const Pose home = layout_.ground[index];
+    home.put(*thing);
+    thing->alpha = 0;
+    const double hand = (contains(traits_.handNearer, kind_.id) ? 0.6 : 0.8) * home.scale;
+    const ThingId id = mover_.addThing({thing, grip, home, Vec2{size.w, size.h} * hand});
+    mover_.bob(id, stage_.game.rng.between(1, 300));
+    things_.push_back(thing);
+}
+
+// A right number jumps in from wherever it is let go.
+void BasketGame::addBasket() {
+    const Size size = kZone * layout_.basket.scale;
+    mover_.addPlace({.zone = addUnseenBox(*stage_.layer(), {size.w, size.h - kAboveRim},
+                                          layout_.basket.at + Vec2{0, kAboveRim / 2}),
+                     .reach = deal().rule.counts() ? 1 : Mover::kAnywhere,
+                     .holdsMany = true});
+    basket_.around(*things_.back());
+    if (!deal().rule.counts()) basket_.write(deal().rule.caption(), kRuleSize);
+}
+
+void BasketGame::popIn() {
+    const double scale = layout_.ground.front().scale, large = scale + kOvershoot;
+    std::vector<NodeRef> order = things_;
+    stage_.game.rng.shuffle(order);
+    Millis delay = kPopStep;
+    for (const NodeRef& thing : order) {
+        const auto settle = [this, thing, scale] {
+            scope_.move(
+                thing, {.xScale = scale, .yScale = scale, .time = kPopStep, .ease = Ease::outExpo});
+            pop();
+        };
+        scope_.move(thing, {.xScale = large,
+                            .yScale = large,
+                            .alpha = 1,
+                            .time = kPopStep,
+                            .ease = Ease::inExpo,
+                            .delay = delay += kPopStep,
+                            .done = settle});
+    }
+    basket_.popUp(delay + 3 * kPopStep, large, [this] { pop(); });
+    scope_.after(kOpen, [this] { mover_.open(); });
+    scope_.after(delay + 2 * kPopStep, [this] { mover_.bringHand(); });
+}
+
+void BasketGame::repeatInstruction() {
+    const BasketInstruction instruction =
+        basketInstruction(deal(), kind_.noun(), kind_.delayVO, traits_, stage_.remote());
+    stage_.say(instruction.speech);
+    instructing_ = true;
+    spring_.cancel();
+    spring_ = scope_.after(instruction.spring, [this] { basket_.spring(); });
+}
+
+// The child has understood: what is being said is finished, and no more.
+void BasketGame::lifted(ThingId thing) {
+    if (std::exchange(instructing_, false)) stage_.say({});
+    spring_.cancel();
+    basket_.rest();
+    basket_.around(*things_[std::size_t(thing)]);
+}
+
+void BasketGame::placed(ThingId id, bool byKey) {
+    const NodeRef thing = things_[std::size_t(id)];
+    if (byKey) lifted(id);
+    const Pose spot = layout_.spots[std::size_t(round_.taken())];
+    const bool won = round_.put(std::size_t(id)) == BasketRound::Put::won;
+    const int number = deal().rule.counts() ? round_.taken() : deal().numbers[std::size_t(id)];
+    const auto land = [this, thing, spot, number] {
+        basket_.take(thing, spot);
+        if (deal().rule.counts()) basket_.write(std::to_string(number), kCountSize);
+        stage_.say(speakNumber(number));
+        basket_.spring();
+    };
+    if (byKey) {
+        Motion flight = basket_.onStage(spot).reached(kFlight, Ease::outExpo);
+        flight.done = land;
+        scope_.move(thing, std::move(flight));
+    } else {
+        land();
+    }
+    if (!won) return;
+    mover_.close();
+    scope_.after(kBeforeFinale, [this] { finale(); });
+}
+
+void BasketGame::finale() {
+    for (std::size_t i = 0; i < things_.size(); ++i)
+        if (!mover_.isPlaced(ThingId{i}))
+            scope_.move(things_[i], {.alpha = 0, .time = 500ms, .ease = Ease::outExpo});
+    const ScreenLayout screen = stage_.game.screen();
+    basket_.bounceTo({screen.halfW, screen.halfH - 20});
+
+    Millis reward = BasketView::kSquash + 1150ms;
+    if (deal().rule.counts()) {
+        constexpr auto total = 500ms, name = 550ms, heard = 1300ms;
+        scope_.after(BasketView::kSquash + total, [this, name] {
+            Speech speech = speakNumber(deal().count());
+            stage_.say(then(speech, name, kind_.noun().spoken(deal().count())));
+        });
+        reward = BasketView::kSquash + total + name + heard;
+    }
+    scope_.after(reward, [this] { basket_.animate(kind_.animation); });
+    scope_.after(reward + kBeforeClap,
+                 [this] { clapAndFinish(deal().rule.counts() ? 0ms : traits_.afterRuleClap); });
+}
+
+}  // namespace
+
+Dealt<std::unique_ptr<LevelGame>> makeBasketGame(LevelStage& stage) {
+    Rng& rng = stage.game.rng;
+    std::vector<CountingItem>& kinds = stage.levelMemory.tables.basketItemOptions;
+    if (kinds.empty()) return std::unexpected(Unplayable{"there are no things for the basket"});
+    auto deal = dealBasket(stage.record, stage.levelMemory.of<BasketMemory>(),
+                           stage.runMemory.questions.thresholds, rng);
+    if (!deal) return std::unexpected(deal.error());
+    const CountingItem& kind = stage.runMemory.nextImage(kinds, rng);
+    stage.writeQuestion(basketLines(*deal, kind.noun(), stage.remote()));
+    const bool twoLines = !stage.game.layers.questionTextTwo->text().empty();
+    const ScreenLayout screen = stage.game.screen();
+    BasketLayout layout(*deal, basketTraits(stage.traits.pack),
+                        {screen.halfW, screen.halfH + (twoLines ? kBelowTwoLines : 0)}, rng);
+    return std::make_unique<BasketGame>(stage, std::move(*deal), kind, std::move(layout));
+}
+
+}  // namespace ravoz

@@ -1,0 +1,139 @@
+#include "engine/silent_audio.h"
+#include "minigames/basket_layout.h"
+#include "minigames/mini_games.h"
+#include "support/played_game.h"
+#include "support/spoken.h"
+#include "support/way.h"
+
+#include <doctest/doctest.h>
+
+using namespace ravoz;
+using test::Played;
+
+namespace {
+
+struct Basket {
+    explicit Basket(const char* line, PackId pack = PackId::Second, Played how = Played::byTouch)
+        : t({}, test::editionOf(how)),
+          played(t, factories(), line, pack),
+          way(test::wayOf(how, world, rng)) {
+        audio.keepHeard = true;
+    }
+    static GameFactories factories() {
+        GameFactories all;
+        addMiniGames(all);
+        return all;
+    }
+    std::size_t inside() {
+        const auto heap = std::dynamic_pointer_cast<Group>(world.find("heap"));
+        return heap ? heap->children().size() : 0;
+    }
+    std::string said() const {
+        std::string text;
+        for (const auto& clip : audio.heard())
+            if (test::spokenWords().contains(clip.file))
+                text += std::filesystem::path(clip.file).stem().string() + " ";
+        return text;
+    }
+    void drop(const Move& move, Vec2 finger) {
+        world.press(move.grip->toStage());
+        world.drag(finger);
+        world.pass(400ms);
+        world.release();
+    }
+
+    test::TestGame t;
+    Headless& world = t.world;
+    SilentAudio& audio = dynamic_cast<SilentAudio&>(world->audio());
+    test::PlayedGame played;
+    LevelGame& game = played.round.play();
+    Rng rng{5};
+    std::unique_ptr<test::Way> way;
+};
+
+}  // namespace
+
+TEST_CASE("things are counted into the basket, and then all of them are named") {
+    for (const Played how : {Played::byTouch, Played::byController}) {
+        Basket b("basket 3-3", PackId::Starter, how);
+        b.world.pass(5s);
+        const std::size_t instruction = b.said().size();
+        while (test::tryOne(*b.way, b.game, true)) b.world.pass(500ms);
+        CHECK(b.inside() == 3);
+        CHECK(!b.played.round.inputOpen());
+        b.world.pass(3900ms);
+        CHECK(!b.played.result);
+        b.world.pass(300ms);
+        CHECK(b.played.result == GameResult::Won);
+        CHECK(b.said().substr(instruction) == "one two three three apples ");
+        CHECK(b.world->problems().empty());
+    }
+}
+
+TEST_CASE("a counted thing has to be brought to the basket") {
+    Basket b("basket 2-2");
+    b.world.pass(1s);
+    b.drop(b.game.moves().front(), {290, 168});
+    CHECK(b.inside() == 0);
+    b.world.pass(300ms);
+    b.drop(b.game.moves().front(), {290, 173});
+    CHECK(b.inside() == 1);
+}
+
+TEST_CASE("a right number jumps in from anywhere, and a wrong one stays out") {
+    Basket b("basketMore 6-6 in 100-999 cards.numCorrectMin=2");
+    b.world.pass(1500ms);
+    b.drop(*test::tries(b.game, false).front().move, {290, 250});
+    CHECK(b.inside() == 0);
+    b.world.pass(300ms);
+    b.drop(*test::tries(b.game, true).front().move, {480, 370});
+    CHECK(b.inside() == 1);
+}
+
+TEST_CASE("a thing that is taken before it has popped in keeps its size in the basket") {
+    Basket b("basket 10-10");
+    b.world.pass(520ms);
+    const auto moves = b.game.moves();
+    const Move unseen =
+        *std::ranges::min_element(moves, {}, [](auto& m) { return m.thing->alpha; });
+    REQUIRE(unseen.thing->alpha == 0);
+    b.world.press(unseen.grip->toStage());
+    b.world.drag({290, 240}, 150ms);
+    b.world.release();
+    b.world.pass(6s);
+    CHECK(b.inside() == 1);
+    CHECK(unseen.thing->stageAlpha() == 1);
+    CHECK(unseen.thing->yScale == 0.5);
+    CHECK(b.world.find("basket")->yScale == doctest::Approx(0.54));
+    CHECK(b.said() == "one ");  // the rest of the instruction is dropped
+}
+
+TEST_CASE("whatever is left on the ground, the hand can go from every thing to every other") {
+    Rng rng(1);
+    for (const PackId pack : {PackId::Kindergarten, PackId::First, PackId::Second})
+        for (const auto kind : {BasketRule::Kind::all, BasketRule::Kind::even})
+            for (std::size_t count = 2; count <= BasketDeal::kMostThings; ++count) {
+                const BasketLayout layout({{kind}, std::vector<int>(count)}, basketTraits(pack), {},
+                                          rng);
+                REQUIRE(layout.spots.size() == count);
+                CursorField field{.passes = layout.passes};
+                for (const Pose& pose : layout.ground) field.items.push_back({.place = pose.at});
+                int trapped = 0;
+                for (unsigned left = 1; left < 1U << count; ++left) {
+                    for (std::size_t i = 0; i < count; ++i)
+                        field.items[i].available = left >> i & 1;
+                    std::vector<unsigned> reach(count);
+                    for (std::size_t i = 0; i < count; ++i)
+                        for (const int arrow : {0, 1, 2, 3})
+                            reach[i] |=
+                                1U << i | 1U << nextItem(field, i, Direction(arrow)).value_or(i);
+                    for (std::size_t via = 0; via < count; ++via)
+                        for (unsigned& from : reach)
+                            if (from >> via & 1) from |= reach[via];
+                    for (std::size_t i = 0; i < count; ++i)
+                        trapped += (left >> i & 1) && reach[i] != left;
+                }
+                INFO(packFolder(pack), ", ", count, " things");
+                CHECK(trapped == 0);
+            }
+}
