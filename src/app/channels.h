@@ -38,7 +38,7 @@ private:
     int first_, last_, next_;
 };
 
-inline constexpr Rotating kHostNames{9, 10}, kHostSounds{12, 14}, kMainEffects{15, 17},
+inline constexpr Rotating kHostNames{9, 10}, kHostSounds{12, 13}, kMainEffects{15, 17},
     kCardNames{18, 19}, kWrongPicks{19, 20}, kActors{20, 25}, kCounting{24, 25}, kCursor{26, 27},
     kPops{26, 27}, kGameEffects{28, 30};
 

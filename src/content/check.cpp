@@ -96,15 +96,24 @@ void checkPack(const PackContent& pack, const LevelDetails& details, const Chara
             mistakes.add(row.written.host, "there is no host \"" + row.character + "\"");
         if (!details.backgroundOptions.contains(row.levelSetting))
             mistakes.add(row.written.ground, "there is no ground \"" + row.levelSetting + "\"");
-        const auto walk = details.waypoints.find(row.levelMoveStyle);
+        const auto* walk = details.walkOf(row);
         const int steps =
             number <= pack.numFixedLevels() ? pack.numWaypoints(number) : longestRandom;
-        if (walk == details.waypoints.end())
-            mistakes.add(row.written.walk, "there is no walk \"" + row.levelMoveStyle + "\"");
-        else if (static_cast<int>(walk->second.size()) < steps)
+        if (!walk)
+            mistakes.add(row.written.walk, "there is no walk \"" + row.levelMoveStyle + "\" on \"" +
+                                               row.levelSetting + "\"");
+        else if (static_cast<int>(walk->size()) < steps)
             mistakes.add(row.written.walk, "the walk \"" + row.levelMoveStyle + "\" has only " +
-                                               std::to_string(walk->second.size()) + " stops");
-        if (pack.id != PackId::PreK) continue;
+                                               std::to_string(walk->size()) + " stops");
+        // A host that collects things, has a face or walks in its own way is alive: it needs all
+        // three.
+        const auto host = hosts.find(row.character);
+        const bool faces = host != hosts.end() && host->second.hasFaces;
+        if (row.collectItems.empty() && !faces && !details.moveOptions.contains(row.levelMoveStyle))
+            continue;
+        if (host != hosts.end() && !faces)
+            mistakes.add(row.written.host,
+                         "the host \"" + row.character + "\" has no face that moves");
         const auto moves = details.moveOptions.find(row.levelMoveStyle);
         if (moves == details.moveOptions.end() ||
             static_cast<int>(moves->second.size()) < steps - 1)

@@ -24,7 +24,7 @@ struct LevelEntry {
     std::string levelIntroTextLine1, levelIntroTextLine2;  // may hold line breaks
     double levelIntroTextSpacing = 0;                      // from the first text to the second
     double levelIntroTextXOffset = 0, levelIntroTextYOffset = 0;
-    double levelIntroTextSize = 22;  // points; Pre-K: the scale of its speech bubble's texts
+    double levelIntroTextSize = 22;  // points
     std::chrono::milliseconds levelIntroShowTime{1800};
 
     int world = 1;

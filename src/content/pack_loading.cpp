@@ -17,13 +17,16 @@ public:
     LevelReader(const ContentFile& file, GameLines* games, PackContent& pack, Mistakes& mistakes)
         : file_(file), games_(games), pack_(pack), mistakes_(mistakes) {
         common_.music = "selectionOneMusic";
-        common_.levelIntroTextXOffset = -11;  // above the hand that the presenter waves
-        common_.levelIntroTextYOffset = -98;
     }
 
     void read() {
         for (const Line& line : file_.lines()) {
             const std::string word = line.first();
+            // Only a host of the ring has lines of its own.
+            for (const Line& part : line.inside)
+                if (!part.inside.empty() && (word != "ring" || part.first() != "host"))
+                    mistakes_.add(file_.place(part.inside.front()),
+                                  "is not indented like line " + std::to_string(part.number));
             if (word == "world")
                 readWorld(line);
             else if (word == "level" && behindRing_)
@@ -42,25 +45,18 @@ private:
         common_.world = wholeNumber(line.rest()).value_or(0);
         if (common_.world < 1 || common_.world > 3)
             mistakes_.add(file_.place(line), "the worlds are 1, 2 and 3");
-        common_.levelSetting.clear();
-        common_.collectItems.clear();
-        common_.written.finds = file_.place(line);
+        common_ = {.world = common_.world, .music = common_.music};
+        common_.written.finds = common_.written.walk = file_.place(line);
         walks_.clear();
         for (const Line& part : line.inside) {
-            notePlace(part, common_);
-            if (part.first() == "ground")
-                common_.levelSetting = part.rest();
-            else if (part.first() == "walks")
+            if (readSetting(part, common_)) continue;
+            if (part.first() == "walks")
                 walks_ = splitWords(part.rest());
-            else if (part.first() == "collects")
-                common_.collectItems = part.rest();
             else
-                mistakes_.add(
-                    file_.place(part),
-                    "a world has a ground, walks and, for the youngest, what it collects");
+                mistakes_.add(file_.place(part), "a world has what its levels have in common");
         }
-        if (common_.levelSetting.empty() || walks_.empty())
-            mistakes_.add(file_.place(line), "a world needs its ground and walks");
+        if (common_.levelSetting.empty())
+            mistakes_.add(file_.place(line), "a world needs its ground");
     }
 
     // A row as its world has it. The levels take the walks in turn.
@@ -123,6 +119,7 @@ private:
 
     void add(const Line& line, LevelEntry row) {
         if (row.character.empty()) mistakes_.add(file_.place(line), "has no host");
+        if (row.levelMoveStyle.empty()) row.levelMoveStyle = row.selectScreenNameText;
         if (games_ && row.levelIntroTextLine1.empty())
             mistakes_.add(file_.place(line), "says nothing at its start");
         if (row.levelIntroShowTime.count() <= 0)
@@ -164,6 +161,9 @@ private:
             LevelEntry row = common;
             row.levelMoveStyle = newRow().levelMoveStyle;
             setHost(row, *host);
+            for (const Line& own : host->inside)
+                if (!readSetting(own, row))
+                    mistakes_.add(file_.place(own), "a host of the ring has no games of its own");
             add(line, std::move(row));
         }
     }
@@ -211,7 +211,7 @@ PackContent loadPack(const std::filesystem::path& contentFolder, PackId id) {
     PackContent pack;
     pack.id = id;
     GameLines games(contentFolder, id, mistakes);
-    LevelReader(ContentFile(contentFolder, levelsFile(id), mistakes, 1), &games, pack, mistakes)
+    LevelReader(ContentFile(contentFolder, levelsFile(id), mistakes, 2), &games, pack, mistakes)
         .read();
     const std::string random = std::string(packFolder(id)) + "/random.txt";
     if (std::filesystem::exists(contentFolder / random))

@@ -85,6 +85,31 @@ TEST_CASE("every level finds its host, its ground, and a walk with a stop for ea
     CHECK(mistakes.found() == std::vector<std::string>{});
 }
 
+TEST_CASE("a walk must lead over the level's ground, and a host that collects must be alive") {
+    const LevelDetails details = loadLevelDetails(kContent);
+    const Characters hosts = loadCharacters(kHosts);
+    const PackContent preK = loadPack(kContent, PackId::PreK);
+    struct Case {
+        std::string LevelEntry::*field;
+        std::string value, mistake;
+    };
+    for (const Case& one : {
+             Case{&LevelEntry::levelMoveStyle, "beachHop",
+                  "there is no walk \"beachHop\" on \"playMeadow\""},
+             Case{&LevelEntry::levelMoveStyle, "shortHop",
+                  "the walk \"shortHop\" doesn't say how the host moves"},
+             Case{&LevelEntry::character, "Ralphie", "the host \"Ralphie\" has no face that moves"},
+             Case{&LevelEntry::collectItems, "", "\"\" has too few things to collect"},
+         }) {
+        PackContent pack = preK;
+        pack.levelEditor.front().*one.field = one.value;
+        Mistakes mistakes;
+        checkPack(pack, details, hosts, mistakes);
+        REQUIRE_MESSAGE(mistakes.any(), one.mistake);
+        CHECK(mistakes.found().front().ends_with(": " + one.mistake));
+    }
+}
+
 TEST_CASE("a mistake in a level is told with its file, line, game and reason") {
     const std::string two = "  grid 1-9 /3\n  grid 1-9 /5\n";
     const std::string next = "level 2: Again\n  host Chip\n  says Go!\n";
@@ -146,7 +171,7 @@ TEST_CASE("a file loads as any editor saves it, or says why not") {
         {with('\n', "\r"), ""},
         {wide, "grade2/levels.txt: is no plain text: save it as UTF-8"},
         {"", "grade2/levels.txt: has no levels"},
-        {"world 1\nground playMeadow\n", "grade2/levels.txt:1: a world needs its ground and walks"},
+        {"world 1\nground playMeadow\n", "grade2/levels.txt:1: a world needs its ground"},
     };
     for (const auto& [text, mistake] : cases) {
         const auto mistakes = OwnPack(text).mistakes();

@@ -163,16 +163,20 @@ void startJumpToPos(Actors& actors, const ActorRef& actor, Millis duration) {
     const double time = std::max(duration, Millis{1}).count();
     actor->xv = (actor->initX - actor->startX) / time;
     actor->yv = -70 / time;
-    actor->animY = actor->node->y;
+    actor->ty = actor->node->y;
+    actor->animY = 0;
 }
 
+// Above the straight line from where it started to its rest, which may lie higher or lower.
 void arc(const ActorRef& actor) {
     Node& node = *actor->node;
     actor->animY += actor->yv * actor->tDelta.count();
-    node.y = std::min(actor->animY + 4 * std::sin(actor->frame / 2.0), actor->ty);
+    const double way = actor->initX - actor->startX;
+    const double line =
+        std::lerp(actor->ty, actor->initY, way == 0 ? 1 : (node.x - actor->startX) / way);
+    node.y = line + std::min(actor->animY + 4 * std::sin(actor->frame / 2.0), 0.0);
     actor->shadowFollows();
-    const bool pastTheMiddle =
-        2 * std::abs(node.x - actor->startX) > std::abs(actor->initX - actor->startX);
+    const bool pastTheMiddle = 2 * std::abs(node.x - actor->startX) > std::abs(way);
     if (actor->yv < 0 && pastTheMiddle) actor->yv = -actor->yv;
     ++actor->frame;
 }

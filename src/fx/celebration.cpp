@@ -24,19 +24,14 @@ PathAnimation characterHopAnim(Vec2 where) {
 
 }  // namespace
 
-Celebration::Celebration(Game& game, Scope& level, LevelPath path)
-    : game_(game),
-      level_(level),
+Celebration::Celebration(Effects& effects, LevelPath path)
+    : game_(effects.game),
+      level_(effects.scope),
       path_(std::move(path)),
-      effects_(game, level),
+      effects_(effects),
       victoryStar_(effects_) {
     keepReady();
     level_.every(1000ms, [this] { keepReady(); });
-    if (!path_.livingIcon || !path_.items) return;
-    GameIcon& host = *path_.livingIcon;
-    host.onLanded = [&host, items = path_.items] { items->collectAgain(host.waypoint() - 1); };
-    if (host.sortsItems())
-        level_.eachFrame([&host, items = path_.items] { items->sortAround(host.node()); });
 }
 
 void Celebration::keepReady() {
@@ -52,33 +47,22 @@ void Celebration::gameWon(Won won) {
         level_.after(won.praiseAfter, [&sounds, voice] {
             sounds.playReservedChannel(sounds.get("goodJobSounds", voice), channel::kPraise);
         });
-    if (path_.livingIcon && !won.taught) path_.livingIcon->gameIconStartJump(false);
+    // A living host has a voice too: it lets the last card be read.
+    if (path_.living && !won.taught)
+        level_.after(won.praiseAfter, [this] { path_.living->host().gameIconStartJump(); });
     if (!won.nextWaypoint) return;
-    if (path_.livingIcon)
-        level_.after(kJoy, [this, w = currentWaypoint_] { livingWalk(w); });
+    if (path_.living)
+        level_.after(won.praiseAfter + kJoy, [this] { path_.living->walkOn(); });
     else
         walk();
     ++currentWaypoint_;
 }
 
-const PathAnimation& Celebration::stretch(int w) const {
-    return game_.details.waypoints.find(path_.level.levelMoveStyle)->second.at(std::size_t(w - 1));
-}
-
 void Celebration::walk() {
-    walk_ = effects_.pathPlayer.animateCharacter(path_.gameIcon, stretch(currentWaypoint_));
-    path_.gamePathText.at(std::size_t(currentWaypoint_ - 1))->tint = kReached;
-}
-
-void Celebration::livingWalk(int w) {
-    GameIcon& host = *path_.livingIcon;
-    const PathAnimation& next = stretch(w + 1);
-    const Point finish = next.start.value_or(next.origpath.front());
-    host.walk(stretch(w), {finish.x, finish.y});
-    host.standAt(w + 1);
-    if (!path_.items) return;
-    path_.items->passBy(w, host.node(), host.shadow());
-    level_.after(path_.items->collectDelay(w), [this, w] { path_.items->collectItemAnim(w); });
+    const auto from = std::size_t(currentWaypoint_ - 1);
+    walk_ = effects_.pathPlayer.animateCharacter(path_.gameIcon,
+                                                 game_.details.walkOf(path_.level)->at(from));
+    path_.gamePathText.at(from)->tint = kReached;
 }
 
 void Celebration::levelWon(Action done, Millis toSay) {
@@ -92,8 +76,8 @@ void Celebration::levelWon(Action done, Millis toSay) {
         balloons_->balloonStart();
         level_.after(kBarComes, [this, done] { goodJobAnimation1(done); });
     });
-    if (path_.livingIcon)
-        path_.livingIcon->gameIconStartJump(true);
+    if (path_.living)
+        path_.living->host().gameIconStartJump();
     else
         gameIconGoalHop();
 }

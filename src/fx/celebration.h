@@ -3,9 +3,8 @@
 #include "app/game.h"
 #include "content/level_entry.h"
 #include "fx/balloons.h"
-#include "fx/collect_items.h"
 #include "fx/effects.h"
-#include "fx/game_icon.h"
+#include "fx/living_path.h"
 #include "fx/victory_star.h"
 
 #include <memory>
@@ -22,17 +21,14 @@ struct LevelPath {
     std::shared_ptr<Picture> worldStar;                  // above the path's end
 
     // For the youngest the host is alive and collects things on its way.
-    std::shared_ptr<GameIcon> livingIcon{};
-    std::shared_ptr<CollectItems> items{};
-
-    int numWaypoints() const { return static_cast<int>(gamePathText.size()); }
+    std::shared_ptr<LivingPath> living{};
 };
 
 // What the child sees and hears for what it has won. One for each level; all that it has started
 // ends with the level's scope. It only shows: the play scene counts the waypoints and goes on.
 class Celebration {
 public:
-    Celebration(Game& game, Scope& level, LevelPath path);
+    Celebration(Effects& effects, LevelPath path);
 
     struct Won {
         bool nextWaypoint = true;  // the host walks on to the next waypoint
@@ -49,14 +45,9 @@ public:
 
     int currentWaypoint() const { return currentWaypoint_; }  // where the host stands, from 1
 
-    // The level's particles, walks and moving things, for its games too.
-    Effects& effects() { return effects_; }
-
 private:
-    void keepReady();                           // the pictures of a won level
-    const PathAnimation& stretch(int w) const;  // from waypoint w to the next
+    void keepReady();  // the pictures of a won level
     void walk();
-    void livingWalk(int w);
     void gameIconGoalHop();
     void goodJobAnimation1(Action done);
     void praise();
@@ -65,7 +56,7 @@ private:
     Game& game_;
     Scope& level_;
     LevelPath path_;
-    Effects effects_;
+    Effects& effects_;
     int currentWaypoint_ = 1;
     Handle walk_;
     VictoryStar victoryStar_;

@@ -40,7 +40,7 @@ TEST_CASE(
     CHECK(path.icon->x == start);
     CHECK(path.stones[0]->tint == Colour{});
 
-    const auto& walks = t.game.details.waypoints.at("meadowHop");
+    const auto& walks = *t.game.details.walkOf(path.level);
     for (int game = 1; game < 6; ++game) {
         path.celebration->gameWon({});
         CHECK(path.celebration->currentWaypoint() == game + 1);

@@ -34,11 +34,11 @@ std::string picture(const std::string& name) { return "Images/UI/" + name + ".pn
 
 CollectItems::CollectItems(Effects& effects, const std::shared_ptr<Group>& layer,
                            const std::vector<CollectItemOption>& options,
-                           const std::vector<Vec2>& places, const std::string& goal)
+                           const std::vector<Vec2>& places)
     : effects_(effects) {
     for (std::size_t i = 0; i < std::min(places.size(), options.size()); ++i)
         add(layer, options[i], places[i]);
-    if (!goal.empty() && !items_.empty()) layNest(layer, goal);
+    if (!items_.empty() && items_.back().option->nest) layNest(layer);
     // The first thing lies in front.
     for (auto item = items_.rbegin(); item != items_.rend(); ++item) item->actor->node->toFront();
 }
@@ -57,7 +57,8 @@ void CollectItems::add(const std::shared_ptr<Group>& layer, const CollectItemOpt
         Size{kShadow.w * option.shadowScaleX, kShadow.h * option.shadowScaleY} * scale,
         place + shadowOffset));
     shadow->alpha = option.shadowOn ? 1 : 0;
-    const auto thing = scope.own(layer->add<Picture>(picture(option.image), size, middle));
+    const std::string image = option.nest ? option.image + kGrowth.back().picture : option.image;
+    const auto thing = scope.own(layer->add<Picture>(picture(image), size, middle));
     Item& item =
         items_.emplace_back(&option, std::make_shared<AnimatedActor>(thing), shadow, nullptr);
 
@@ -74,7 +75,8 @@ void CollectItems::add(const std::shared_ptr<Group>& layer, const CollectItemOpt
     item.switchTo = std::make_unique<LittleFigure>(effects_, figure, eyelids, shadow, shadowOffset);
 }
 
-void CollectItems::layNest(const std::shared_ptr<Group>& layer, const std::string& goal) {
+void CollectItems::layNest(const std::shared_ptr<Group>& layer) {
+    const std::string& goal = items_.back().option->image;
     const NodeRef last = items_.back().actor->node;
     for (const Growth& stage : kGrowth) {
         const Size size = Size{last->width, last->height} * stage.size;

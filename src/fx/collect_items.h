@@ -3,7 +3,6 @@
 #include "fx/little_figure.h"
 
 #include <memory>
-#include <string>
 #include <vector>
 
 namespace ravoz {
@@ -13,11 +12,9 @@ namespace ravoz {
 // with its scope.
 class CollectItems {
 public:
-    // One thing for each place, in the order of the path. `goal`: the last one is a nest that
-    // grows; its pictures are called so, with a number behind.
+    // One thing for each place, in the order of the path. The last one may be a nest.
     CollectItems(Effects& effects, const std::shared_ptr<Group>& layer,
-                 const std::vector<CollectItemOption>& options, const std::vector<Vec2>& places,
-                 const std::string& goal = {});
+                 const std::vector<CollectItemOption>& options, const std::vector<Vec2>& places);
 
     int count() const { return static_cast<int>(items_.size()); }
     // How long after the start of walk `w` (from 1) its thing is collected.
@@ -38,7 +35,7 @@ private:
         std::unique_ptr<LittleFigure> switchTo;
     };
     void add(const std::shared_ptr<Group>& layer, const CollectItemOption& option, Vec2 place);
-    void layNest(const std::shared_ptr<Group>& layer, const std::string& goal);
+    void layNest(const std::shared_ptr<Group>& layer);
     void growNest();
 
     Effects& effects_;

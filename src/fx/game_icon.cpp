@@ -11,6 +11,7 @@ namespace {
 constexpr int kHops = 3;
 constexpr Millis kReaction{850}, kFirstBlink{2000};
 constexpr Size kShadow{72, 12};
+constexpr double kHovers = 8;      // a host that floats, above the ground
 constexpr int kLooksBackFrom = 3;  // the waypoint from which it looks left, back over its path
 
 }  // namespace
@@ -22,6 +23,8 @@ struct GameIcon::Ways {
     bool slow = false;        // rocks slowly while it jumps
     bool floats = false;      // never stands; its moves carry it
     bool sortsItems = false;  // passes behind some things of its path and in front of others
+
+    Vec2 aboveGround() const { return {0, floats ? kHovers : 0}; }
 
     static const Ways& of(std::string_view image) {
         static constexpr std::array kWays{
@@ -45,7 +48,7 @@ GameIcon::GameIcon(Effects& effects, const CharacterEntry& host,
       ways_(Ways::of(host.icon.image)),
       correctSound_(host.correctSound),
       options_(options),
-      shadowOffset_{host.icon.shadowOffsetX, host.icon.shadowOffsetY},
+      shadowOffset_(Vec2{host.icon.shadowOffsetX, host.icon.shadowOffsetY} + ways_.aboveGround()),
       shadow_(scope_.own(layer->add<Picture>(
           "Images/UI/worldShadow.png",
           Size{kShadow.w * host.icon.shadowScaleX, kShadow.h * host.icon.shadowScaleY}))),
@@ -54,13 +57,13 @@ GameIcon::GameIcon(Effects& effects, const CharacterEntry& host,
     icon_->name = "gameIcon";
     icon_->anchorChildren = true;
     icon_->anchor(host.icon.anchor.x, host.icon.anchor.y);
-    icon_->place(place);
+    icon_->place(place - ways_.aboveGround());
     actor_ = std::make_shared<AnimatedActor>(icon_);
     actor_->path = true;
     actor_->slow = ways_.slow;
     actor_->shadow = shadow_;
     actor_->shadowOffsetX = shadowOffset_.x;
-    shadow_->place(place + shadowOffset_);
+    shadow_->place(icon_->position() + shadowOffset_);
     scope_.eachFrame([this] { gameIconAnim(); });
     scope_.after(kFirstBlink, [this] { face_.gameIconBlinkEyes(); });
 }
@@ -76,8 +79,8 @@ const MoveOption* GameIcon::move() const {
     return &(*options_.moves)[std::min(index, options_.moves->size() - 1)];
 }
 
-void GameIcon::gameIconStartJump(bool silent) {
-    if (!silent && !correctSound_.empty() && game_.savedData().enableSounds &&
+void GameIcon::gameIconStartJump() {
+    if (!correctSound_.empty() && game_.savedData().enableSounds &&
         game_.menu.currentState() == ScreenState::game)
         game_.sounds.playReservedChannel(game_.sounds.gameSounds(correctSound_),
                                          game_.sounds.currCharSoundChannel.take());
@@ -115,6 +118,7 @@ void GameIcon::spin() {
 }
 
 void GameIcon::walk(const PathAnimation& stretch, Vec2 finish) {
+    finish = finish - ways_.aboveGround();
     jumping_ = false;
     effects_.actors.stop(actor_);
     actor_->restHere();
@@ -125,18 +129,15 @@ void GameIcon::walk(const PathAnimation& stretch, Vec2 finish) {
     if (id == "jumptopos" || id == "floattopos") {
         actor_->initX = finish.x;
         actor_->initY = finish.y;
-        scope_.move(shadow_, {.y = finish.y + shadowOffset_.y, .time = duration});
     }
+    scope_.move(shadow_, {.y = finish.y + shadowOffset_.y, .time = duration});
     // A pair shows its side while it walks and turns to the child again when it has arrived.
     face_.gameIconShowBaseView();
     scope_.after(duration, [this] { face_.gameIconShowFrontView(); });
     effects_.actors.animateStart(actor_);
-    if (id != "jumptopos" && !ways_.floats)
-        walk_ = effects_.pathPlayer.animateCharacter(icon_, stretch);
-}
-
-void GameIcon::walkIn(double distance) {
-    scope_.move(icon_, {.x = icon_->x + distance, .time = kFrame * 50});
+    if (id == "jumptopos" || ways_.floats) return;
+    walk_ = effects_.pathPlayer.animateCharacter(icon_, stretch);
+    actor_->initY = finish.y;  // the ground that its shadow lies on
 }
 
 bool GameIcon::sortsItems() const { return ways_.sortsItems; }
@@ -149,7 +150,7 @@ void GameIcon::gameIconAnim() {
         floatOn();
     if (carried && !walk_.active()) return;  // the shadow goes with the move
     shadow_->x = icon_->x + shadowOffset_.x;
-    if (walk_.active()) shadow_->y = icon_->y + shadowOffset_.y;
+    if (walk_.active()) shadow_->scale(1 - std::abs(icon_->y + shadowOffset_.y - shadow_->y) / 60);
 }
 
 void GameIcon::hop() {

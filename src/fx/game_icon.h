@@ -30,13 +30,11 @@ public:
     void standAt(int waypoint);
     int waypoint() const { return waypoint_; }
 
-    // Glad: the move of its waypoint; in a game with its voice, unless `silent`.
-    void gameIconStartJump(bool silent);
+    // Glad: the move of its waypoint; in a game with its voice.
+    void gameIconStartJump();
 
     // On to the next waypoint, which is `finish`, with the move of the one where it stands.
     void walk(const PathAnimation& stretch, Vec2 finish);
-    // In a straight line, in 50 frames: how the chooser's figure comes and goes.
-    void walkIn(double distance);
 
     bool sortsItems() const;         // walks between the things on its path
     std::function<void()> onLanded;  // after each hop, for things that it lands in

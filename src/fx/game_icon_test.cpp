@@ -1,23 +1,34 @@
 #include "fx/game_icon.h"
 
+#include "content/pack_loading.h"
 #include "fx/presenter.h"
 #include "support/test_game.h"
 #include "support/walked_path.h"
 
 #include <doctest/doctest.h>
 
+#include <set>
+
 using namespace ravoz;
 
 namespace {
 
 struct Living {
-    explicit Living(const std::string& host, const std::string& joy = "hop",
-                    const std::string& nest = "")
-        : path(t.game, scope, host, joy, "meadow", nest) {}
+    explicit Living(const std::string& host, const std::string& finds = "meadow")
+        : Living({.character = host + "V2",
+                  .levelSetting = "playMeadow",
+                  .levelMoveStyle = host,
+                  .collectItems = finds}) {}
+    explicit Living(LevelEntry row) : path(t.game, scope, std::move(row)) {
+        t.game.sounds.loadGameSounds(t.game.run);
+        t.game.menu.enter(ScreenState::game);
+    }
+
+    NodeRef picture(const std::string& name) { return t.world.find("Images/UI/" + name + ".png"); }
 
     // The face layers that show, without what is common to all.
     bool shows(const std::string& layer) {
-        for (const NodeRef& node : path.icon->node()->children())
+        for (const NodeRef& node : path.host.node()->children())
             for (const NodeRef& part : std::dynamic_pointer_cast<Group>(node)->children())
                 if (node->visible && part->alpha > 0 &&
                     std::dynamic_pointer_cast<Picture>(part)->file().ends_with(layer + ".png"))
@@ -27,21 +38,24 @@ struct Living {
 
     test::TestGame t;
     Scope scope{t.game.engine};
-    test::LivingPath path;
+    test::LivingWalk path;
 };
 
 }  // namespace
 
 TEST_CASE("a host is glad in its own way and then stands where it stood") {
-    for (const char* joy : {"hop", "spin", "wiggle"})
-        for (const char* host : {"Ralphie", "Bessie"}) {
-            CAPTURE(joy);
+    for (const char* hopSpinOrWiggle : {"Ralphie", "Pinkie", "Pete"})
+        for (const std::string host : {"RalphieV2", "BessieV2"}) {
+            CAPTURE(hopSpinOrWiggle);
             CAPTURE(host);
-            Living living(host, joy);
-            const Node& icon = *living.path.icon->node();
+            Living living({.character = host,
+                           .levelSetting = "playMeadow",
+                           .levelMoveStyle = hopSpinOrWiggle,
+                           .collectItems = "meadow"});
+            const Node& icon = *living.path.host.node();
             const Vec2 place = icon.position();
-            living.path.icon->gameIconStartJump(false);
-            living.path.icon->gameIconStartJump(false);  // glad already
+            living.path.host.gameIconStartJump();
+            living.path.host.gameIconStartJump();  // glad already
             double moved = 0;
             for (int frame = 0; frame < 60; ++frame) {
                 living.t.world.pass(kFrame);
@@ -57,7 +71,7 @@ TEST_CASE("a host is glad in its own way and then stands where it stood") {
 
 TEST_CASE("a face laughs for a moment, and blinks on afterwards") {
     Living living("Ralphie");
-    IconFace& face = living.path.icon->face();
+    IconFace& face = living.path.host.face();
     CHECK(living.shows("15Smile"));
     face.gameIconChangeFace(IconFace::Look::happy);
     living.t.world.pass(800ms);
@@ -83,30 +97,74 @@ TEST_CASE("a face laughs for a moment, and blinks on afterwards") {
     CHECK(blinks >= 5);
 }
 
-TEST_CASE("the youngest hosts find a friend at every stop, and a pair builds its nest") {
-    Living living("Bella", "hop", "birdGoal");
-    auto nestOf = [&](const char* stage) {
-        return bool(living.t.world.find(std::string("Images/UI/birdGoal") + stage + ".png"));
-    };
-    CHECK(nestOf("5"));
+TEST_CASE(
+    "every host of the youngest walks from stop to stop without a jump, and finds its friends") {
+    std::set<std::string> seen;
+    for (const LevelEntry& row : loadHosts(test::source() / "content", PackId::PreK)) {
+        const bool newHost = seen.insert(row.character).second;
+        if (!seen.insert(row.collectItems).second && !newHost) continue;
+        INFO(row.character, " ", row.collectItems);
+        Living living(row);
+        const LevelDetails& details = living.t.game.details;
+        const Node &icon = *living.path.host.node(), &shadow = *living.path.host.shadow();
+        for (std::size_t stop = 1; stop < 5; ++stop) {
+            CAPTURE(stop);
+            living.path.celebration.gameWon({});
+            living.t.world.pass(1050ms);
+            double farthest = 0, highestShadow = shadow.y;
+            for (int frame = 0; frame < 90; ++frame) {
+                const Vec2 was = icon.position();
+                living.t.world.pass(kFrame);
+                farthest = std::max(farthest, std::hypot(icon.x - was.x, icon.y - was.y));
+                highestShadow = std::min(highestShadow, shadow.y);
+            }
+            const PathAnimation& walked = details.walkOf(row)->at(stop - 1);
+            CHECK(farthest < 9);
+            CHECK(std::abs(icon.x - walked.finish->x) < 3);
+            CHECK(std::abs(std::remainder(icon.rotation, 360)) < 2);
+            CHECK_MESSAGE(highestShadow > std::min(walked.start->y, walked.finish->y) + 20,
+                          "the shadow stays on the ground");
+            const CollectItemOption& find =
+                details.collectItemOptions.at(row.collectItems)[stop - 1];
+            if (!find.switchTo.empty()) CHECK(living.picture(find.switchTo));
+        }
+        living.t.world.pass(10s);  // the friends live on
+        CHECK(living.t.world->problems() == std::vector<std::string>{});
+    }
+}
+
+TEST_CASE("a pair builds its nest on the branch, and the nest stays when they are there") {
+    Living living("Bella", "birdNest");
+    CHECK(living.picture("branch"));
     CHECK(living.shows("Front"));
-    const char* friends[] = {"findChick", "findButterfly", "findLadybug"};
-    for (int stop = 0; stop < 4; ++stop) {
-        CAPTURE(stop);
-        living.path.celebration->gameWon({});
+    for (const std::string stage : {"birdGoal5", "birdGoal5", "birdGoal5", "birdGoal6"}) {
+        CHECK(living.picture(stage));
+        CHECK_FALSE(living.picture("birdGoal7"));
+        living.path.celebration.gameWon({});
         living.t.world.pass(1500ms);
         CHECK_FALSE(living.shows("Front"));  // seen from the side while it walks
         living.t.world.pass(3s);
         CHECK(living.shows("Front"));
-        const auto& walk = living.t.game.details.waypoints.at("ralphie")[std::size_t(stop + 1)];
-        CHECK(living.path.icon->node()->x == doctest::Approx(walk.start->x));
-        if (stop < 3)
-            CHECK(living.t.world.find(std::string("Images/UI/") + friends[stop] + ".png"));
     }
-    CHECK(nestOf("7"));
-    CHECK_FALSE(nestOf("5"));
-    living.t.world.pass(60s);  // the friends live on
-    CHECK(living.t.world->problems().empty());
+    CHECK(living.picture("birdGoal7"));
+    CHECK_FALSE(living.picture("birdGoal6"));
+    CHECK_FALSE(living.picture("findTwig"));
+}
+
+TEST_CASE("the hedgehog's hops shake the leaves that it has reached") {
+    Living living("Jiri", "leaves");
+    living.path.celebration.gameWon({});
+    living.t.world.pass(4s);
+    living.path.celebration.gameWon({.nextWaypoint = false});
+    double turned = 0;
+    for (int frame = 0; frame < 60; ++frame) {
+        living.t.world.pass(kFrame);
+        for (const NodeRef& thing : living.path.host.node()->parent()->children())
+            if (const auto heap = std::dynamic_pointer_cast<Picture>(thing);
+                heap && heap->file().ends_with("findLeaves.png"))
+                turned = std::max(turned, std::abs(heap->rotation));
+    }
+    CHECK(turned > 0.5);
 }
 
 TEST_CASE("the presenter waves, lowers its arm, blinks, and leaves at any moment") {

@@ -46,7 +46,7 @@ struct RoamingFigures::Figure {
 
     void walkTo(double x) {
         scope.move(body, {.x = x, .time = kWalk});
-        icon.gameIconStartJump(false);
+        icon.gameIconStartJump();
         icon.face().gameIconShowBaseView();
         scope.after(kWalk, [this] { icon.face().gameIconShowFrontView(); });
     }

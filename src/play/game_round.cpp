@@ -1,6 +1,7 @@
 #include "play/game_round.h"
 
 #include "app/remote_keys.h"
+#include "fx/game_icon.h"
 
 #include <algorithm>
 #include <utility>
@@ -35,6 +36,7 @@ GameRound::GameRound(Game& g, Lends lends, std::function<void(GameResult)> ended
       questionColour_(lends.questionColour),
       whiteChart_(lends.whiteChart),
       finaleBegins_(std::move(lends.finaleBegins)),
+      host_(lends.host),
       ended_(std::move(ended)),
       scope_(g.engine),
       voice_(g),
@@ -111,8 +113,7 @@ void GameRound::readInstruction(bool replay) {
         play_->repeatInstruction();
         return;
     }
-    voice_.play(composeInstruction(*instruction_, replay, traits.questions, runMemory.instructions,
-                                   game.rng));
+    voice_.play(composeInstruction(*instruction_, replay, runMemory.instructions, game.rng));
 }
 
 void GameRound::writeQuestion(const Lines& lines) {
@@ -154,6 +155,11 @@ void GameRound::writeQuestion(const Lines& lines) {
 void GameRound::fadeQuestion(Millis time) {
     for (const auto& line : {game.layers.questionText, game.layers.questionTextTwo})
         scope_.move(line, {.alpha = 0, .time = time, .ease = Ease::outExpo});
+}
+
+void GameRound::gameIconChangeFace() {
+    using Look = IconFace::Look;
+    if (host_) host_->face().gameIconChangeFace(game.rng.coin() ? Look::happy : Look::surprised);
 }
 
 void GameRound::showHand(Millis fade) {

@@ -10,6 +10,8 @@
 
 namespace ravoz {
 
+class GameIcon;
+
 // One game of a level, from its first card to its reset: the game itself, its written and spoken
 // instruction and the hand. Destroying it is the reset. Owned by the level.
 class GameRound final : public LevelStage {
@@ -25,6 +27,7 @@ public:
         Action finaleBegins;  // the game is won, but may show it for many seconds before it ends
         Colour questionColour = Colour::bytes(5, 78, 124);
         bool whiteChart = false;
+        GameIcon* host = nullptr;  // where it is alive
     };
     GameRound(Game& game, Lends lends, std::function<void(GameResult)> ended);
     ~GameRound() override;
@@ -41,6 +44,7 @@ public:
     void stopSaying() override { voice_.stop(); }
     Millis toSay() const override { return voice_.left(); }
     void beginFinale() override;
+    void gameIconChangeFace() override;
     void hideHand() override { hand_.hide(); }
     void showHand(Millis fade) override;
     HandSpot hand() const override { return hand_.spot(); }
@@ -55,6 +59,7 @@ private:
     const Colour questionColour_;
     const bool whiteChart_;
     const Action finaleBegins_;
+    GameIcon* const host_;
     std::function<void(GameResult)> ended_;
     Scope scope_;
     VoiceChain voice_;

@@ -9,11 +9,9 @@ namespace ravoz {
 
 namespace {
 
-constexpr Millis kVoice{200}, kSecondLine{1300}, kFade{1200}, kBubble{300};
+constexpr Millis kVoice{200}, kSecondLine{1300}, kFade{1200};
 
-// The bubble, its middle, and the room that it leaves for the texts, from their left edge.
-constexpr Size kBubbleSize{236, 136}, kRoom{186, 94};
-constexpr Vec2 kBubbleMiddle{83, 2};
+constexpr Millis kSheetLifts{700};
 constexpr double kMargin = 6, kLargest = 1.2;
 constexpr double kWholeLines = 20, kSmallest = 12;  // sizes of letters
 
@@ -27,21 +25,55 @@ void sayIntro(Game& game, Scope& scope, const LevelPlan::Intro& intro, const Sce
     });
 }
 
+// The bubble, and the room that it leaves for the texts, whose anchor is the origin.
+struct LevelIntro::Bubble {
+    const char* image;
+    Size size, room;
+    Vec2 middle;
+    Align align;
+    double alpha;
+    Millis comes;
+    Vec2 offset;  // of the origin, from the right of the presenter at the screen's middle height
+
+    static const Bubble& of(const SceneTraits& traits) {
+        static const Bubble kOnSheet{.image = "Images/UI/introBubble.png",
+                                     .size = {236, 136},
+                                     .room = {186, 94},
+                                     .middle = {83, 2},
+                                     .align = Align::left,
+                                     .alpha = 1,
+                                     .comes = 300ms,
+                                     .offset = {-11, -98}};
+        static const Bubble kOnGround{.image = "Images/UI/speechBubble.png",
+                                      .size = {228, 156},
+                                      .room = {196, 102},
+                                      .middle = {0, 13},
+                                      .align = Align::centre,
+                                      .alpha = 0.9,
+                                      .comes = 600ms,
+                                      .offset = {70, -103}};
+        return traits.introOnGround ? kOnGround : kOnSheet;
+    }
+};
+
 LevelIntro::LevelIntro(Game& game, const LevelPlan::Intro& intro, const SceneTraits& traits,
                        Action done)
-    : game_(game), intro_(intro), scope_(game.engine), presenter_(game, scope_) {
+    : game_(game),
+      intro_(intro),
+      look_(Bubble::of(traits)),
+      scope_(game.engine),
+      presenter_(game, scope_) {
     const auto& instructions = game.layers.instructions;
     const ScreenLayout screen = game.screen();
     instructions->alpha = 1;
 
-    bubble_ = scope_.own(
-        instructions->add<Picture>("Images/UI/introBubble.png", kBubbleSize, kBubbleMiddle));
+    bubble_ = scope_.own(instructions->add<Picture>(look_.image, look_.size, look_.middle));
     bubble_->alpha = 0;
     const auto line = [&](const std::string& text) {
         const auto node = scope_.own(instructions->add<Text>(
             text,
-            Text::Style{.font = screen.dynamicFont, .size = intro.size, .align = Align::left}));
-        node->anchor(0, 0.5);
+            Text::Style{.font = screen.dynamicFont, .size = intro.size, .align = look_.align}));
+        node->anchor(look_.align == Align::left ? 0 : 0.5, 0.5);
         node->tint = tunables::kDarkGrey;
         node->alpha = 0;
         return node;
@@ -53,7 +85,9 @@ LevelIntro::LevelIntro(Game& game, const LevelPlan::Intro& intro, const SceneTra
     place();
     scope_.on<ScreenMetrics>("resize", [this](const ScreenMetrics&) { place(); });
 
-    scope_.move(bubble_, {.alpha = 1, .time = kBubble});
+    if (traits.introOnGround)
+        scope_.move(game.layers.bgWhite, {.alpha = 0, .time = kSheetLifts, .ease = Ease::outExpo});
+    scope_.move(bubble_, {.alpha = look_.alpha, .time = look_.comes, .ease = Ease::outExpo});
     scope_.move(line1_, {.alpha = 1, .time = kFade, .ease = Ease::outExpo});
     sayIntro(game, scope_, intro, traits);
     scope_.after(kSecondLine, [this] {
@@ -71,7 +105,7 @@ void LevelIntro::fit() {
     for (double size = intro_.size; size >= kWholeLines; --size)
         if (write(size, 0)) return;
     for (double size = intro_.size; size >= kSmallest; --size)
-        if (write(size, kRoom.w)) return;
+        if (write(size, look_.room.w)) return;
 }
 
 bool LevelIntro::write(double size, double wrapWidth) {
@@ -87,17 +121,17 @@ bool LevelIntro::write(double size, double wrapWidth) {
     const double height = line5_->text().empty() ? line1_->height : both + step;
     line1_->y = (line1_->height - height) / 2;
     line5_->y = line1_->y + step;
-    return std::max(line1_->width, line5_->width) <= kRoom.w && height <= kRoom.h;
+    return std::max(line1_->width, line5_->width) <= look_.room.w && height <= look_.room.h;
 }
 
 void LevelIntro::place() {
     const auto& instructions = game_.layers.instructions;
     const ScreenLayout screen = game_.screen();
     const double left = game_.engine.stage().metrics().visible.w / 1.62;  // beside the presenter
-    instructions->place({left + intro_.xOffset, screen.halfH + intro_.yOffset});
+    instructions->place(Vec2{left + intro_.xOffset, screen.halfH + intro_.yOffset} + look_.offset);
     // It fills what a wide screen has beside the presenter, and stays on a narrow one.
     const double room = screen.safeScreenEdgeX - kMargin - instructions->x;
-    instructions->scale(std::min(kLargest, room / (kBubbleMiddle.x + kBubbleSize.w / 2)));
+    instructions->scale(std::min(kLargest, room / (look_.middle.x + look_.size.w / 2)));
 }
 
 }  // namespace ravoz

@@ -1,5 +1,7 @@
 #include "play/level_plan.h"
 
+#include "play/scene_traits.h"
+
 #include <algorithm>
 #include <utility>
 
@@ -7,7 +9,8 @@ namespace ravoz {
 
 namespace {
 
-LevelPlan::Intro introOf(const LevelEntry& level, const RandomLevelEntry* random) {
+LevelPlan::Intro introOf(const LevelEntry& level, const RandomLevelEntry* random,
+                         const SceneTraits& traits) {
     LevelPlan::Intro intro{.voice = level.levelIntroVO,
                            .line1 = level.levelIntroTextLine1,
                            .line2 = level.levelIntroTextLine2,
@@ -17,14 +20,15 @@ LevelPlan::Intro introOf(const LevelEntry& level, const RandomLevelEntry* random
                            .yOffset = level.levelIntroTextYOffset,
                            .showTime = level.levelIntroShowTime};
     if (!random) return intro;
+    if (!random->voID.empty()) intro.voice = random->voID, intro.ownVoice = false;
+    if (random->showTime) intro.showTime = *random->showTime;
+    if (traits.introOnGround) return intro;
     // A sentence is replaced whole: a new first line never stands over the host's second one.
     if (!random->line1.empty()) intro.line1 = random->line1, intro.line2 = "";
     if (!random->line3.empty()) intro.line2 = random->line3;
-    if (!random->voID.empty()) intro.voice = random->voID, intro.ownVoice = false;
     if (random->scale) intro.size = *random->scale;
     if (random->spacing) intro.spacing = 2 * *random->spacing;
     if (random->offsetX) intro.xOffset = *random->offsetX;
-    if (random->showTime) intro.showTime = *random->showTime;
     return intro;
 }
 
@@ -40,7 +44,7 @@ LevelPlan::LevelPlan(const PackContent& content, const LevelStart& start, Playab
         for (const GameEntry& game : content.gamesOf(start.level))
             if (!playable_ || playable_(game)) games_.push_back(&game);
     }
-    intro_ = introOf(level_, random_);
+    intro_ = introOf(level_, random_, sceneTraits(content.id));
 }
 
 int LevelPlan::numGames() const {

@@ -46,6 +46,9 @@ public:
     virtual void stopSaying() = 0;
     virtual Millis toSay() const = 0;  // how long it reads on if it is let
 
+    // At a right answer a living host looks happy or surprised for a moment. Others don't stir.
+    virtual void gameIconChangeFace() = 0;
+
     // The hand of remotes and controllers: away when a pick is taken, and back on the first thing
     // that can take it when the game goes on. It comes by itself 700 ms after the start if the game
     // has a cursor field by then. On touch screens there is only the hint, which `hideHand` ends.

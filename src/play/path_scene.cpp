@@ -25,45 +25,55 @@ Vec2 finishOf(const PathAnimation& walk) {
 
 }  // namespace
 
-PathScene::PathScene(Game& game, Scope& level, const LevelPlan& plan, const SceneTraits& traits)
-    : game_(game), level_(level), path_{.level = plan.level()} {
-    const ScreenLayout screen = game.screen();
-    const LevelDetails& details = game.details;
-    const auto& walks = details.waypoints.at(plan.level().levelMoveStyle);
+PathScene::PathScene(Effects& effects, const LevelPlan& plan, const SceneTraits& traits)
+    : game_(effects.game),
+      level_(effects.scope),
+      path_{.level = plan.level()},
+      showsGoal_(traits.showsGoal) {
+    const ScreenLayout screen = game_.screen();
+    const LevelDetails& details = game_.details;
+    const auto& walks = *details.walkOf(plan.level());
 
     const BackgroundOption& ground = details.backgroundOptions.at(plan.level().levelSetting);
-    const auto gameBackground = level.own(game.layers.gameGround->add<Picture>(
+    const auto gameBackground = level_.own(game_.layers.gameGround->add<Picture>(
         interfacePicture(ground.image), Size{ground.width, ground.height}));
     gameBackground->anchor(0.5, 1);
     gameBackground->place(
         {screen.halfW + ground.xOffset, 270 + ground.height / 2 + ground.yOffset});
 
-    const auto& path = game.layers.gamePathGroup;
-    const CharacterEntry& host = game.characterDetails.at(plan.level().character);
+    const auto& path = game_.layers.gamePathGroup;
+    const CharacterEntry& host = game_.characterDetails.at(plan.level().character);
     path->place({host.pathOffset.x, host.pathOffset.y});
     path->alpha = 0;
-    addMarkers(walks, plan.numWaypoints(), traits.markerTint);
+    if (plan.level().collectItems.empty()) {
+        addMarkers(walks, plan.numWaypoints(), traits.markerTint);
+        addHost(host, walks);
+    } else {
+        path_.living = std::make_shared<LivingPath>(effects, plan.level(), plan.numWaypoints());
+        path_.gameIcon = path_.living->host().node();
+    }
 
     const Vec2 end = finishOf(walks.back());
     starY_ = end.y - traits.starHeight;
-    starGlow_ = level.own(game.layers.gameGround->add<Picture>(interfacePicture("starGlow"),
-                                                               Size{48, 48}, Vec2{end.x, starY_}));
-    path_.worldStar = level.own(game.layers.gameGround->add<Picture>(
+    starGlow_ = level_.own(game_.layers.gameGround->add<Picture>(
+        interfacePicture("starGlow"), Size{48, 48}, Vec2{end.x, starY_}));
+    path_.worldStar = level_.own(game_.layers.gameGround->add<Picture>(
         interfacePicture("worldStar"), Size{15, 14}, Vec2{end.x, starY_}));
     path_.worldStar->alpha = starGlow_->alpha = 0;
-    level.eachFrame([this] {
-        worldStarFloat();
-        castShadow();
-    });
+    level_.eachFrame([this] { worldStarFloat(); });
+}
 
+void PathScene::addHost(const CharacterEntry& host, const std::vector<PathAnimation>& walks) {
+    const auto& path = game_.layers.gamePathGroup;
     for (const PathAnimation& walk : walks) stops_.push_back(startOf(walk));
-    shadow_ = level.own(path->add<Picture>(interfacePicture("worldShadow"), kShadow));
-    const auto icon = level.own(path->add<Picture>(interfacePicture(host.icon.image),
-                                                   Size{host.icon.width, host.icon.height},
-                                                   startOf(walks.front())));
+    shadow_ = level_.own(path->add<Picture>(interfacePicture("worldShadow"), kShadow));
+    const auto icon = level_.own(path->add<Picture>(interfacePicture(host.icon.image),
+                                                    Size{host.icon.width, host.icon.height},
+                                                    startOf(walks.front())));
     icon->anchor(host.icon.anchor.x, host.icon.anchor.y);
     icon->name = "gameIcon";
     path_.gameIcon = icon;
+    level_.eachFrame([this] { castShadow(); });
 }
 
 void PathScene::addMarkers(const std::vector<PathAnimation>& walks, int waypoints, Colour tint) {
@@ -81,9 +91,13 @@ void PathScene::addMarkers(const std::vector<PathAnimation>& walks, int waypoint
 }
 
 void PathScene::show() {
-    for (const NodeRef& node :
-         {NodeRef(game_.layers.gamePathGroup), NodeRef(path_.worldStar), NodeRef(starGlow_)})
+    const auto fadeIn = [this](const NodeRef& node) {
         level_.move(node, {.alpha = 1, .time = 700ms, .ease = Ease::outExpo});
+    };
+    fadeIn(game_.layers.gamePathGroup);
+    if (!showsGoal_) return;
+    fadeIn(path_.worldStar);
+    fadeIn(starGlow_);
 }
 
 // On the ground below the host, however high it hops.

@@ -82,8 +82,9 @@ struct PlayScene::Level {
           memory(game.packs.content().miniGames, game.rng),
           scope(game.engine),
           sky(std::in_place, game, lighter(scene, s), night()),
-          path(game, scope, plan, scene),
-          celebration(game, scope, path.path()) {}
+          effects(game, scope),
+          path(effects, plan, scene),
+          celebration(effects, path.path()) {}
 
     // World 3 lies under the stars.
     bool night() const { return plan.level().world == 3; }
@@ -102,6 +103,7 @@ struct PlayScene::Level {
     LevelMemory memory;
     Scope scope;
     std::optional<PlaySky> sky;
+    Effects effects;
     PathScene path;
     Celebration celebration;
     std::unique_ptr<LevelIntro> intro;
@@ -203,6 +205,8 @@ void PlayScene::celebrate(Millis toSay) {
 bool PlayScene::start(int game) {
     Level& level = *level_;
     inTestModeText_.showGame(level.start.level, game);
+    memory_.instructions.startGame(level.plan.record(game, game_.rng), game,
+                                   level.traits.questions);
     level.round = std::make_unique<GameRound>(
         game_,
         GameRound::Lends{
@@ -210,7 +214,7 @@ bool PlayScene::start(int game) {
             .traits = level.traits,
             .run = memory_,
             .level = level.memory,
-            .effects = level.celebration.effects(),
+            .effects = level.effects,
             .next = level.anyLeft(game + 1) ? &level.plan.record(game + 1, game_.rng) : nullptr,
             .number = game,
             .finaleBegins =
@@ -218,7 +222,8 @@ bool PlayScene::start(int game) {
                     if (!level_->anyLeft(game + 1)) keepLevel();
                 },
             .questionColour = level.night() ? tunables::kLightText : level.scene.questionColour,
-            .whiteChart = level.night() && level.scene.whiteChartByNight},
+            .whiteChart = level.night() && level.scene.whiteChartByNight,
+            .host = level.path.path().living ? &level.path.path().living->host() : nullptr},
         [this](GameResult result) { goodJobSequence(result); });
     const Dealt<void> started = level.round->start(factories_);
     if (started) return true;

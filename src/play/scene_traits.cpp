@@ -19,6 +19,8 @@ const SceneTraits kKindergarten{
 const SceneTraits kPreK{
     .introVoiceChannel = channel::kInstruction,
     .lighterLevels = {3, 7, 9, 12, 14, 15, 17, 18, 19, 21, 23, 25, 26, 27, 28, 29, 33, 34},
+    .showsGoal = false,
+    .introOnGround = true,
     .closeAfterWalk = 1000ms,
     .closeAfter = 100ms,
 };

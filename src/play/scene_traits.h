@@ -16,6 +16,11 @@ struct SceneTraits {
     std::vector<int> lighterLevels;  // fixed levels that are played on the lighter ground
     Colour markerTint;               // of the numbers at the waypoints
     double starHeight = 30;          // of the star above the path's end
+    bool showsGoal = true;           // else the star is first seen when it flies
+
+    // The presenter speaks before the level's ground instead of the white sheet, and its bubble
+    // always has the words of the host's row.
+    bool introOnGround = false;
 
     Colour questionColour = Colour::bytes(5, 78, 124);
     bool whiteChartByNight = false;  // else the hundred chart is always blue, on a white sheet

@@ -112,13 +112,17 @@ Speech& then(Speech& speech, milliseconds delay, Speech next) {
     return speech;
 }
 
-Speech composeInstruction(const Instruction& instruction, bool replay, const QuestionTraits& traits,
-                          InstructionMemory& memory, Rng& rng) {
+void InstructionMemory::startGame(const GameEntry& record, int number,
+                                  const QuestionTraits& traits) {
+    if (traits.equationVoice == QuestionTraits::EquationVoice::InTurnAfterOthersAnew &&
+        (number == 1 || record.gameType != GameType::equation))
+        equation = 0;
+}
+
+Speech composeInstruction(const Instruction& instruction, bool replay, InstructionMemory& memory,
+                          Rng& rng) {
     using Turns = Instruction::Turns;
     const auto& ways = instruction.ways;
-    if (traits.equationVoice == QuestionTraits::EquationVoice::InTurnAfterOthersAnew &&
-        instruction.turns != Turns::Equation)
-        memory.equation = 0;
     if (ways.empty()) return {};
 
     auto nextOf = [&](int& next) -> const Speech& {

@@ -34,6 +34,8 @@ struct InstructionMemory {
     int equation = 0, row = 0, odd = 0;
     Speech lastRow;  // the first way of the last row's instruction
 
+    // `number`: its place in its level, from 1.
+    void startGame(const GameEntry& record, int number, const QuestionTraits& traits);
     void levelWon() { equation = row = 0; }
 };
 
@@ -41,8 +43,8 @@ struct InstructionMemory {
 Speech& then(Speech& speech, std::chrono::milliseconds delay, Speech next);
 
 // The clips to play now, with the time of each from the start.
-Speech composeInstruction(const Instruction& instruction, bool replay, const QuestionTraits& traits,
-                          InstructionMemory& memory, Rng& rng);
+Speech composeInstruction(const Instruction& instruction, bool replay, InstructionMemory& memory,
+                          Rng& rng);
 
 // `remote`: the game is played with a remote or a controller, which picks where fingers touch.
 Instruction matchingInstruction(const GameEntry& record, const PackTraits& traits,

@@ -44,8 +44,7 @@ Asked ask(const GameEntry& record, PackId pack, bool remote = false) {
     REQUIRE_MESSAGE(round.has_value(), round.error().why);
     const auto& [first, second] = round->lines;
     return {second.empty() ? first : first + "/" + second,
-            written(composeInstruction(round->instruction, false, packTraits(pack).questions,
-                                       spoken, rng))};
+            written(composeInstruction(round->instruction, false, spoken, rng))};
 }
 
 GameEntry twoRight(GameEntry record) {
@@ -174,29 +173,34 @@ TEST_CASE("recordings of one sentence take turns") {
         return makeRound({record, packTraits(PackId::Second), kSets, memory, rng})->instruction;
     };
     InstructionMemory spoken;
-    auto say = [&](const Instruction& what, const QuestionTraits& traits, bool replay = false) {
-        return written(composeInstruction(what, replay, traits, spoken, rng));
+    auto say = [&](const Instruction& what, bool replay = false) {
+        return written(composeInstruction(what, replay, spoken, rng));
     };
-    CHECK(say(rowAt(5), second) == "whatComesNext");
-    CHECK(say(rowAt(5), second, true) == "whatComesNext");
-    CHECK(say(rowAt(5), second) == "whatComesNext2");
-    CHECK(say(rowAt(2), second) == "whatsMissing");
-    CHECK(say(rowAt(5), second) == "whatComesNext");
+    CHECK(say(rowAt(5)) == "whatComesNext");
+    CHECK(say(rowAt(5), true) == "whatComesNext");
+    CHECK(say(rowAt(5)) == "whatComesNext2");
+    CHECK(say(rowAt(2)) == "whatsMissing");
+    CHECK(say(rowAt(5)) == "whatComesNext");
     spoken.levelWon();
-    CHECK(say(rowAt(5), second) == "whatComesNext");
+    CHECK(say(rowAt(5)) == "whatComesNext");
 
     const Instruction solve = equationInstruction({}, preK);
-    CHECK(say(solve, preK) == "keepItUp");
-    CHECK(say(solve, preK) == "solveTheEquation");
-    CHECK(say(solve, preK, true) == "keepItUp");
-    CHECK(say(solve, preK) == "solveTheEquation2");
-    CHECK(say({}, preK) == "");  // another game, which speaks for itself
-    CHECK(say(solve, preK) == "keepItUp");
+    CHECK(say(solve) == "keepItUp");
+    CHECK(say(solve) == "solveTheEquation");
+    CHECK(say(solve, true) == "keepItUp");
+    CHECK(say(solve) == "solveTheEquation2");
+    spoken.startGame({.gameType = GameType::equation}, 2, preK);
+    CHECK(say(solve) == "whatsMissing");
+    CHECK(say(solve) == "keepItUp");
+    spoken.startGame({.gameType = GameType::basket}, 3, preK);  // which speaks for itself
+    CHECK(say(solve) == "keepItUp");
+    spoken.startGame({.gameType = GameType::equation}, 1, preK);  // the child had gone back
+    CHECK(say(solve) == "keepItUp");
 
     GameEntry missing;
     missing.question.line1 = "What's missing?";
-    CHECK(say(equationInstruction(missing, second), second) == "solveTheEquation2");
-    CHECK(say(equationInstruction({}, second), second) == "keepItUp");
+    CHECK(say(equationInstruction(missing, second)) == "solveTheEquation2");
+    CHECK(say(equationInstruction({}, second)) == "keepItUp");
 }
 
 TEST_CASE("everything that matching games and equations say is recorded") {

@@ -99,7 +99,6 @@ const QuestionTraits kPreK{
     .shadow = true,
     .fewerStarsWithMoreCards = true,
     .largeCards = {kBigForTheYoungest},
-    .hostReacts = true,
     .numberPictures = true,
     .numbers = {1, 100},
     .gridRuleFromRecord = false,

@@ -48,7 +48,6 @@ struct QuestionTraits {
         double pitch = 0;                  // from card to card
     };
     std::vector<LargeCards> largeCards;
-    bool hostReacts = false;  // the host looks happy or surprised at a right card
 
     // What is dealt
     bool numberPictures = false;     // number cards are ready pictures, as far as there are any

@@ -14,5 +14,7 @@ void miniGame(Album::Options options, const std::string& line);
 void miniGames(Album::Options options);
 // Trails, ways to move, hosts and the celebration, one by one, in slow steps.
 void motions(const std::filesystem::path& folder, const std::string& only);
+// The living hosts of the youngest on their ways.
+void walks(const std::filesystem::path& folder, const std::string& only);
 
 }  // namespace ravoz::gallery

@@ -26,7 +26,8 @@ constexpr const char* kUsage =
     "pictures FOLDER games [PACK]  only the games, of all packs or of one\n"
     "pictures FOLDER minigames [PACK LINE [remote]]  mini-games by day and night, or any one game\n"
     "pictures FOLDER films      how each screen comes, as sheets of ten frames a second\n"
-    "pictures FOLDER motions [NAME]  trails, ways to move, hosts and the celebration, one by one\n";
+    "pictures FOLDER motions [NAME]  trails, ways to move and the celebration, one by one\n"
+    "pictures FOLDER walks [NAME]  the living hosts of the youngest, from find to find\n";
 
 // Each screen and chapter has a process of its own: they work side by side.
 bool inProcesses(const std::vector<std::function<void()>>& works) {
@@ -51,7 +52,7 @@ int main(int argc, char** argv) {
     const std::string folder = argc > 1 ? argv[1] : "", what = argc > 2 ? argv[2] : "";
     const bool all = what.empty(), known = all || what == "screens" || what == "games" ||
                                            what == "minigames" || what == "films" ||
-                                           what == "motions";
+                                           what == "motions" || what == "walks";
     if (folder.empty() || folder.starts_with('-') || !known) return std::fputs(kUsage, stderr), 2;
     std::filesystem::create_directories(folder);
 
@@ -79,5 +80,6 @@ int main(int argc, char** argv) {
     }
     if (what == "motions")
         works.push_back([&] { gallery::motions(folder, argc > 3 ? argv[3] : ""); });
+    if (what == "walks") works.push_back([&] { gallery::walks(folder, argc > 3 ? argv[3] : ""); });
     return inProcesses(works) ? 0 : 1;
 }

@@ -79,19 +79,6 @@ void winLevel(Stand& stand) {
     keep(stand, path);
 }
 
-struct Walker {
-    const char *host, *joy, *finds = "meadow", *nest = "";
-};
-void walk(Stand& stand, const Walker& walker) {
-    const auto path = std::make_shared<test::LivingPath>(stand.game, stand.fx.scope, walker.host,
-                                                         walker.joy, walker.finds, walker.nest);
-    path->icon->face().gameIconChangeFace(IconFace::Look::happy);
-    for (int won = 0; won < 4; ++won)
-        stand.fx.scope.after(2500ms * won + 100ms,
-                             [shown = path.get()] { shown->celebration->gameWon({}); });
-    keep(stand, path);
-}
-
 bool acrossTheScreen(std::string_view trail) {
     for (const char* name : {"kiteClouds", "snow", "birds", "monkeys", "fireSmoke", "largeGiftDust",
                              "mud", "eggShell"})
@@ -163,15 +150,6 @@ std::vector<Exhibit> exhibits() {
                            figure->startCharAnim(at);
                            keep(stand, figure);
                        }});
-    for (const Walker& walker :
-         {Walker{"Ralphie", "hop"}, Walker{"Pinkie", "spin"}, Walker{"Pete", "wiggle"},
-          Walker{"Bella", "hop", "meadow", "birdGoal"},
-          Walker{"Oliver", "hop", "meadow", "owlGoalFinal"}, Walker{"Bessie", "spin"},
-          Walker{"Webster", "hop", "shore"}, Walker{"Sherman", "hop"}, Walker{"Jiri", "hop"}})
-        for (const bool near : {true, false})
-            all.push_back({std::string("host-") + walker.host + (near ? "-near" : ""),
-                           near ? 240ms : 1900ms, [walker](Stand& stand) { walk(stand, walker); },
-                           near ? Rect{0, 240, 192, 144} : Rect{32, 84, 400, 300}});
     all.push_back({"level-won-flight", 100ms, winLevel});
     all.push_back({"level-won", 900ms, winLevel});
     return all;

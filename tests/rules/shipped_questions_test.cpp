@@ -80,7 +80,7 @@ TEST_CASE("every shipped question can be answered, and by its right cards alone"
                                              : record.questions->numChoices));
                 for (const Choice& card : round->choices) {
                     REQUIRE(card.right == test::answers(*round, card, sets));
-                    note(card.speech);
+                    if (card.right) note(card.speech);  // a wrong one is never read
                 }
                 for (const Speech& speech : round->instruction.ways) note(speech);
             }

@@ -16,9 +16,10 @@ inline Vec2 onPath(const std::optional<Point>& p, Point offset = {}) {
 
 // Six stepping stones on the meadow with a host on the first and the star behind the last.
 struct NumberPath {
-    NumberPath(Game& game, Scope& scope) {
+    NumberPath(Game& game, Scope& scope) : effects(game, scope) {
+        level.levelSetting = "playMeadow";
         level.levelMoveStyle = "meadowHop";
-        const auto& walks = game.details.waypoints.at(level.levelMoveStyle);
+        const auto& walks = *game.details.walkOf(level);
         const auto& group = game.layers.gamePathGroup;
         group->place({1, 19});
         LevelPath path{level};
@@ -32,48 +33,32 @@ struct NumberPath {
                                                       onPath(walks.front().start)));
         icon = path.gameIcon;
         stones = path.gamePathText;
-        celebration.emplace(game, scope, std::move(path));
+        celebration.emplace(effects, std::move(path));
     }
 
+    Effects effects;
     LevelEntry level;
     NodeRef icon;
     std::vector<std::shared_ptr<Picture>> stones;
     std::optional<Celebration> celebration;
 };
 
-// One of the youngest hosts on the meadow, with something to find at each stop.
-struct LivingPath {
-    LivingPath(Game& game, Scope& scope, const std::string& host, const std::string& joy,
-               const std::string& finds = "meadow", const std::string& nest = "")
+// One of the youngest hosts on the five stops of a level's row.
+struct LivingWalk {
+    LivingWalk(Game& game, Scope& scope, LevelEntry row)
         : effects(game, scope),
-          moves(game.details.moveOptions.at("ralphie")),
-          options(game.details.collectItemOptions.at(finds)) {
-        level.levelMoveStyle = "ralphie";
-        const auto& walks = game.details.waypoints.at(level.levelMoveStyle);
-        for (MoveOption& move : moves) move.inPlaceAnim.id = joy;
-        const auto& group = game.layers.gamePathGroup;
-        group->place({1, 19});
-        if (!nest.empty()) {
-            options.back() = {.image = nest + "6", .width = 70, .height = 56};
-            options.back().animation = {.id = "springy", .duration = 160ms};
-        }
-        std::vector<Vec2> places;
-        for (std::size_t i = 1; i <= options.size(); ++i)
-            places.push_back(onPath(walks[i].start, walks[i].textOffset));
-        items = std::make_shared<CollectItems>(effects, group, options, places, nest);
-        icon = std::make_shared<GameIcon>(effects, game.characterDetails.at(host + "V2"), group,
-                                          onPath(walks.front().start),
-                                          GameIcon::Options{.moves = &moves});
-        celebration.emplace(game, scope, LevelPath{level, icon->node(), {}, nullptr, icon, items});
+          level(std::move(row)),
+          path(std::make_shared<LivingPath>(effects, level, 5)),
+          host(path->host()),
+          celebration(effects, {.level = level, .gameIcon = host.node(), .living = path}) {
+        game.layers.gamePathGroup->place({1, 19});
     }
 
     Effects effects;
     LevelEntry level;
-    std::vector<MoveOption> moves;
-    std::vector<CollectItemOption> options;
-    std::shared_ptr<CollectItems> items;
-    std::shared_ptr<GameIcon> icon;
-    std::optional<Celebration> celebration;
+    std::shared_ptr<LivingPath> path;
+    GameIcon& host;
+    Celebration celebration;
 };
 
 }  // namespace ravoz::test

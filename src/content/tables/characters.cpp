@@ -65,6 +65,8 @@ Characters loadCharacters(const std::filesystem::path& table) {
         // The same host with a face that moves, for the paths of the youngest and for the chooser.
         if (const std::string faces = field("faces"); !faces.empty() && faces != "-") {
             host.icon.image = "worldIcon" + faces;
+            host.hasFaces = true;
+            if (field("glad") != "-") host.correctSound = field("glad");
             characters.emplace(field("name") + "V2", host);
         }
     }

@@ -30,6 +30,7 @@ struct CharacterEntry {
     Placed eyelids;    // closed, over the open eyes of the map's picture; "" for none
     Point zOffset;     // where the sleep letters start
     Point pathOffset = kPathOffset;
+    bool hasFaces = false;     // its icon is a blank head with a layer for every look
     std::string correctSound;  // a game sound; "" for none
 };
 

@@ -7,15 +7,17 @@ namespace {
 // Small things differ a little in size, so that no path looks like the other.
 constexpr double kSmallest = 0.92, kLargest = 1.08;
 constexpr double kShadowWidth = 60;                   // of the shadow's picture at scale 1
-constexpr std::chrono::milliseconds kCollected{850};  // the host, walking for a second, is there
-constexpr std::chrono::milliseconds kAppears{700}, kVanishes{500}, kTrail{150};
+constexpr std::chrono::milliseconds kCollected{700};  // the host is nearly there
+constexpr std::chrono::milliseconds kAppears{700}, kVanishes{500}, kStirs{400}, kTrail{150};
+constexpr double kOnTop = 5;  // of something flat
 
 // "findEgg 30x36", and below it what comes out of it.
 class FindReader {
 public:
     FindReader(const ContentFile& file, Mistakes& mistakes) : file_(file), mistakes_(mistakes) {}
 
-    CollectItemOption read(const Line& line) {
+    // `common`: the lines that all finds of the set have.
+    CollectItemOption read(const Line& line, const std::vector<Line>& common) {
         CollectItemOption find;
         const Point size = sizeOf(line);
         find.image = line.first();
@@ -25,9 +27,20 @@ public:
         find.randSMax = kLargest;
         find.shadowScaleX = find.shadowScaleY = size.x / kShadowWidth;
         find.collectDelay = kCollected;
-        find.animation.id = "disappear";
-        find.animation.duration = kVanishes;
+        find.animation = {.duration = kStirs, .particleDuration = kTrail};
+        find.switchAppearAnim = {.id = "hop", .duration = kAppears, .particleDuration = kTrail};
+        for (const Line& part : common) readPart(part, find);
         for (const Line& part : line.inside) readPart(part, find);
+
+        // Both stand on the ground, or the one on the other.
+        find.switchOffY = (find.height - find.switchH) / 2 - (find.behindChar ? kOnTop : 0);
+        if (!find.animation.id.empty()) return find;
+        if (find.switchTo.empty()) {
+            find.animation.id = "disappear";
+            find.animation.duration = kVanishes;
+        } else {  // it makes room at once
+            find.switchAppearAnim.particles = find.animation.particles;
+        }
         return find;
     }
 
@@ -47,10 +60,16 @@ private:
             find.switchTo = values[0];
             find.switchW = size.x;
             find.switchH = size.y;
-            find.switchOffY = (find.height - size.y) / 2;  // both stand on the ground
-            find.animation.id = "";                        // it makes room at once
-            find.switchAppearAnim.id = "hop";
-            find.switchAppearAnim.duration = kAppears;
+        } else if (word == "grows") {
+            find.switchAppearAnim.id = "toybox";
+        } else if (word == "does" && values.size() == 1) {
+            find.animation.id = values[0];
+        } else if (word == "behind") {
+            find.behindChar = true;
+        } else if (word == "nest") {
+            find.nest = true;
+            find.shadowOn = false;       // it lies on a branch
+            find.animation.id = "none";  // its last stage moves by itself
         } else if (word == "moves" && values.size() == 2) {
             find.switchAnim.id = values[0];
             find.switchAnim.minX = find.switchAnim.maxX = realNumber(values[1]).value_or(0);
@@ -58,14 +77,13 @@ private:
             find.sound = values[0];
             if (values.size() > 1) find.soundTwo = values[1];
         } else if (word == "trail" && values.size() == 1) {
-            AnimationInfo& moving = find.switchTo.empty() ? find.animation : find.switchAppearAnim;
-            moving.particles = values[0];
-            moving.particleDuration = kTrail;
+            find.animation.particles = values[0];
         } else if (word == "blinks") {
             find.switchEyelids = true;
         } else {
             mistakes_.add(file_.place(part),
-                          "a find has \"becomes PICTURE 30x30\", moves, blinks, sound and trail");
+                          "a find has \"becomes PICTURE 30x30\", grows, moves, blinks, does, "
+                          "behind, nest, sound and trail");
         }
     }
 
@@ -81,8 +99,13 @@ void readFinds(const std::filesystem::path& contentFolder, LevelDetails& details
     FindReader reader(file, mistakes);
     for (const Line& line : file.lines()) {
         if (line.first() != "finds") mistakes.add(file.place(line), "expected \"finds NAME\"");
-        for (const Line& find : line.inside)
-            details.collectItemOptions[line.rest()].push_back(reader.read(find));
+        std::vector<Line> common;
+        for (const Line& find : line.inside) {
+            if (find.text == "each")
+                common = find.inside;
+            else
+                details.collectItemOptions[line.rest()].push_back(reader.read(find, common));
+        }
     }
 }
 

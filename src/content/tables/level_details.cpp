@@ -33,6 +33,13 @@ std::optional<Point> pointFrom(std::string_view text, char between) {
     return Point{*x, *y};
 }
 
+const std::vector<PathAnimation>* LevelDetails::walkOf(const LevelEntry& level) const {
+    const auto ground = waypoints.find(level.levelSetting);
+    if (ground == waypoints.end()) return nullptr;
+    const auto walk = ground->second.find(level.levelMoveStyle);
+    return walk == ground->second.end() ? nullptr : &walk->second;
+}
+
 std::string LevelDetails::voiceOf(std::string_view picture) const {
     if (const auto voice = voices.find(picture); voice != voices.end()) return voice->second;
     // The card of a picture is named like the picture.

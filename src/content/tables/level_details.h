@@ -9,6 +9,7 @@
 #include <string_view>
 #include <vector>
 
+#include "content/level_entry.h"
 #include "rules/image_sets.h"
 
 namespace ravoz {
@@ -79,6 +80,16 @@ struct CollectItemOption {
     std::string sound, soundTwo;
     std::chrono::milliseconds collectDelay{0};  // from the start of the walk
     bool behindChar = false;
+    bool nest = false;  // grows with every find; its pictures are `image` with a number behind
+};
+
+// What lies behind a walk and belongs to it: a pond to wade through, a branch to land on.
+struct WalkScenery {
+    std::string image;
+    double width = 0, height = 0;
+    int stop = 1;  // the waypoint that it lies at
+    Point offset;  // of its middle, from the feet of the host who stands there
+    double rotation = 0;
 };
 
 // The ground on which a level is played.
@@ -94,8 +105,13 @@ struct LevelDetails {
     template <class T>
     using Table = std::map<std::string, T, std::less<>>;
 
-    Table<std::vector<PathAnimation>> waypoints;  // by `levelMoveStyle`; stretch w is entry w - 1
-    Table<std::vector<MoveOption>> moveOptions;   // by `levelMoveStyle`
+    // The level's walk over its ground: stretch w is entry w - 1. Null when the ground has none of
+    // that name.
+    const std::vector<PathAnimation>* walkOf(const LevelEntry& level) const;
+
+    Table<Table<std::vector<PathAnimation>>> waypoints;  // by `levelSetting`, `levelMoveStyle`
+    Table<std::vector<MoveOption>> moveOptions;          // by `levelMoveStyle`
+    Table<WalkScenery> walkScenery;                      // by `levelMoveStyle`
     Table<std::vector<CollectItemOption>> collectItemOptions;  // by `collectItems`
     Table<BackgroundOption> backgroundOptions;                 // by `levelSetting`
     ImageSets imageSets;

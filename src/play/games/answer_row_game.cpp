@@ -88,6 +88,7 @@ void AnswerRowGame::wrong(std::size_t index) {
 void AnswerRowGame::right(std::size_t index, bool won) {
     beginPick();
     found_.push_back(&card(index));
+    if (round_.kind != QuestionKind::Sequence) stage_.gameIconChangeFace();
     readOut(index, round_);
     if (won) {
         closingUp_.cancel();

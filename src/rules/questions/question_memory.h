@@ -53,6 +53,7 @@ struct QuestionMemory {
             for (auto& one : sizes5) one.forget();
         sizes.forget();
         hiddenSet.reset();
+        praise.forget();
         if (traits.categoriesPerLevel) categories.forget();
         board.reset();
     }

@@ -134,7 +134,7 @@ void praise(QuestionDraw& d, QuestionRound& round) {
     const std::vector<const char*> words = highNumbers
                                                ? std::vector{"awesome", "excellent", "terrific"}
                                                : std::vector{"correct", "right", "youGotIt", "yep"};
-    const int word = d.memory.praise.draw(numbersIn({0, int(words.size()) - 1}), d.rng);
+    const int word = d.memory.praise.drawInTurn(numbersIn({0, int(words.size()) - 1}), d.rng);
     for (Choice& choice : round.choices) choice.speech = speakPhrase(words[std::size_t(word)]);
 }
 
