@@ -25,7 +25,6 @@ AnswerRowGame::AnswerRowGame(LevelStage& stage, QuestionRound round,
     const Size size = cardSize();
     const CardOptions& cards = stage.record.cards;
     pitch_ = round_.pitch && !cards.spacing ? *round_.pitch * cards.scale : pitch(size);
-    rowPitch_ = cards.vSpacing.value_or(kAnswerRowPitch * cards.scale);
     const auto all = places();
     for (std::size_t i = 0; i < all.size(); ++i)
         lay(size, *all[i]).drawFace(round_.choices[i].face);
@@ -61,7 +60,7 @@ void AnswerRowGame::letItemsSpeak() {
 std::vector<std::optional<Place>> AnswerRowGame::places() const {
     std::vector<bool> standing;
     for (const Choice& choice : round_.choices) standing.push_back(!choice.taken || choice.right);
-    return answerPlaces(standing, pitch_, rowPitch_);
+    return answerPlaces(standing, pitch_, rowPitch());
 }
 
 bool AnswerRowGame::pickable(std::size_t card) const {

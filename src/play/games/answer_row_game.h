@@ -28,7 +28,7 @@ private:
     void finish();
 
     QuestionRound round_;
-    double pitch_ = 0, rowPitch_ = 0;
+    double pitch_ = 0;
     CardMotion::Cards found_;
     Handle closingUp_;
 };

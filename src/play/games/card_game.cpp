@@ -1,5 +1,7 @@
 #include "play/games/card_game.h"
 
+#include "rules/answer_row.h"
+
 namespace ravoz {
 
 namespace {
@@ -90,6 +92,11 @@ void CardGame::readOut(std::size_t index, const QuestionRound& round) {
 double CardGame::pitch(Size size) const {
     const auto& spacing = stage_.record.cards.spacing;
     return spacing ? 2 * *spacing : size.w * (1 + kBetweenCards);
+}
+
+double CardGame::rowPitch() const {
+    const CardOptions& cards = stage_.record.cards;
+    return cards.vSpacing.value_or(kAnswerRowPitch * cards.scale);
 }
 
 void CardGame::closeUp(const std::vector<std::optional<Place>>& places) {

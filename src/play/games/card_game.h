@@ -46,6 +46,7 @@ protected:
 
     // The cards of an answer row stand so far apart, middle to middle.
     double pitch(Size size) const;
+    double rowPitch() const;
     // When a card has left its row, the others close up to the places that they have now.
     void closeUp(const std::vector<std::optional<Place>>& places);
 

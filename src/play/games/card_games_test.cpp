@@ -1,5 +1,6 @@
 #include "play/games/built_in_games.h"
 
+#include "content/trial.h"
 #include "support/card_player.h"
 #include "support/packs.h"
 #include "support/played_game.h"
@@ -214,6 +215,40 @@ TEST_CASE("cards lie apart, and off the question, the path and the buttons") {
                     for (const Rect& other : taken) CHECK_FALSE(inner.overlaps(other));
                     taken.push_back(card);
                 }
+            }
+    }
+}
+
+TEST_CASE("whatever number of cards a line asks for, they fit on the screen and off the band") {
+    test::TestGame t;
+    const auto content = test::source() / "content";
+    for (const PackId pack : kAllPacks) {
+        Mistakes mistakes;
+        const GameNotation notation(content, pack, mistakes);
+        for (const std::string code :
+             {"a+b=? 4-10",       "a+b+c=? 4-10", "next5 1-10", "gap AB6",      "grid 1-10",
+              "grid 1-40",        "count 1-10",   "sort 5-9",   "apples+ 1-10", "fruit 1-10",
+              "name2 shape 1-10", "animal",       "same",       "odd look",     "odd kind",
+              "great 1-10",       "size",         "step+1 1-9", "chart6 1-40",  "sentence+ 1-10",
+              "sumcard",          "story+ 1-5",   "pair 8-10",  "even 1-40"})
+            for (int cards = 2; cards <= 20; ++cards) {
+                const std::string line = code + " /" + std::to_string(cards);
+                std::vector<std::string> reasons;
+                const auto games = notation.read(line, reasons);
+                if (games.empty() || !tryOut(games[0], pack, t.game.details.imageSets, {}))
+                    continue;
+                test::PlayedGame played(t, cardGames(), games[0], pack);
+                t.world.pass(800ms);
+                const NodeRef band = t.game.layers.equationGroup->empty()
+                                         ? nullptr
+                                         : t.game.layers.equationGroup->children().front();
+                const double top = band && band->visible ? band->stageBounds().bottom() : 50;
+                const auto items = played.round.play().cursorField().items;
+                const bool fit = std::ranges::all_of(items, [&](const CursorItem& item) {
+                    const Rect card = item.node->stageBounds();
+                    return card.x > 8 && card.right() < 504 && card.y > top && card.bottom() < 286;
+                });
+                CHECK_MESSAGE(fit, packFolder(pack), ": ", line);
             }
     }
 }

@@ -54,7 +54,7 @@ EquationGame::EquationGame(LevelStage& stage, EquationDeal deal)
     }
     const Size size = kCard * stage.record.cards.scale;
     pitch_ = pitch(size);
-    const auto places = round_.places(pitch_);
+    const auto places = round_.places(pitch_, rowPitch());
     for (std::size_t i = 0; i < places.size(); ++i)
         lay(size, *places[i]).drawFace(round_.cards()[i].face);
     enter();
@@ -78,7 +78,7 @@ void EquationGame::pick(std::size_t index) {
     }
 }
 
-void EquationGame::closeUp() { CardGame::closeUp(round_.places(pitch_)); }
+void EquationGame::closeUp() { CardGame::closeUp(round_.places(pitch_, rowPitch())); }
 
 void EquationGame::right(std::size_t index, ChoiceRound::Judgement judgement) {
     card(index).node().toFront();

@@ -70,11 +70,11 @@ Judgement ChoiceRound::pick(int card) {
     return judgement;
 }
 
-std::vector<std::optional<Place>> ChoiceRound::places(double pitch) const {
+std::vector<std::optional<Place>> ChoiceRound::places(double pitch, double rowPitch) const {
     std::vector<bool> standing;
     for (State state : states_)
         standing.push_back(state == State::InRow || state == State::Floating);
-    return answerPlaces(standing, pitch);
+    return answerPlaces(standing, pitch, rowPitch);
 }
 
 }  // namespace ravoz
