@@ -1,5 +1,7 @@
 #include "fx/actor_kinds.h"
 
+#include "app/tablet.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -100,11 +102,7 @@ void springyScale(Actors&, const ActorRef& actor) {
 
 void startToyBox(Actors& actors, const ActorRef& actor, Millis duration) {
     // Tablets of an even shape show less beside the toys.
-    Engine& engine = actors.game().engine;
-    const ScreenMetrics& metrics = engine.stage().metrics();
-    const bool narrow =
-        engine.device().model == "iPad" || std::lround(metrics.screen.h * metrics.scale) == 960;
-    actor->initScale = narrow ? 0.95 : 1;
+    actor->initScale = isTablet(actors.game().engine) ? 0.95 : 1;
     begin(actors, actor, duration);
     actor->sv = -0.01;
     actor->trackScale = 0.5;

@@ -86,6 +86,13 @@ TEST_CASE("what touches, keys and sticks do on the map") {
                  v.t.world.release(0);
              },
              5},
+            {"a swipe beside a resting wrist",
+             [](MapVisit& v) {
+                 v.t.world.press({350, 370}, 1);
+                 v.t.world.drag({338, 370}, 100ms, 1);
+                 v.swipe(72);
+             },
+             3},
             {"a finger that is lifted on a button",
              [](MapVisit& v) {
                  Scope scope(v.game.engine);

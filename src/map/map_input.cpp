@@ -39,6 +39,8 @@ bool MapInput::touchedMenu(const TouchEvent& event) {
     const auto finger = fingers_.find(event.finger);
     if (finger == fingers_.end()) return false;
     const double moved = event.position.x - finger->second.x;
+    // The finger that has moved furthest draws the map: the first one down may be a wrist.
+    if (!event.over() && std::abs(moved) > std::abs(dragOffsetX_)) drawing_ = event.finger;
     const bool draws = event.finger == drawing_;
     if (!event.over()) {
         if (draws && moves_.takesInput()) moves_.drag(dragOffsetX_ = moved);
@@ -54,7 +56,7 @@ bool MapInput::touchedMenu(const TouchEvent& event) {
     if (event.phase == TouchEvent::Phase::cancelled || !moves_.takesInput()) return true;
     if (draws && std::abs(drawn) >= kTap) {
         if (std::abs(drawn) > kSwipe) moves_.step(drawn < 0 ? 1 : -1);
-    } else if (std::abs(moved) < kTap && std::abs(drawn) < kTap) {
+    } else if (std::abs(moved) < kTap && std::abs(drawn) <= kSwipe) {
         tap(event.position);
     }
     return true;

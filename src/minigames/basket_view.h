@@ -7,7 +7,7 @@
 
 namespace ravoz {
 
-// White letters with a dark edge, to be read on any fruit.
+// White letters, on a thing or on the basket.
 NodeRef addLabel(Group& group, const std::string& text, double size);
 
 // The basket on the screen: a back that holds what has been put in, and a front with a caption.

@@ -1,5 +1,7 @@
 #include "minigames/mover.h"
 
+#include "app/tablet.h"
+
 #include <algorithm>
 #include <cmath>
 #include <tuple>
@@ -31,12 +33,6 @@ bool within(Vec2 way, double x, double y) {
 bool inBoxAround(const Node& node, Vec2 point, double reach = 1) {
     const Rect box = node.stageBounds();
     return within(point - box.centre(), reach * box.w / 2, reach * box.h / 2);
-}
-
-// On a tablet a finger hides little of what it drags.
-bool isTablet(Engine& engine) {
-    const ScreenMetrics& metrics = engine.stage().metrics();
-    return engine.device().model == "iPad" || std::lround(metrics.screen.h * metrics.scale) == 960;
 }
 
 }  // namespace
