@@ -47,6 +47,7 @@ DisplayLayers::DisplayLayers(Scope& run, const BuildFlags& flags, const ScreenLa
     gameCornerCloud1->alpha = 0;
     gameGround = group("gameGround");
     gamePathGroup = group("gamePathGroup");
+    roadGroup = group("roadGroup");
     equationGroup = group("equationGroup");
     questionGroup = group("questionGroup");
     cardGroup = group("cardGroup");

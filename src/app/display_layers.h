@@ -30,8 +30,9 @@ struct DisplayLayers {
     GroupRef mainContainer;   // the map
     GroupRef mainContainer2;  // the grade chooser
     GroupRef parentsMenuGroup;
-    GroupRef gameGround;     // a level's own ground and what drives over it
+    GroupRef gameGround;     // a level's own ground
     GroupRef gamePathGroup;  // the path with its markers and the host
+    GroupRef roadGroup;      // cars and their dust
     GroupRef equationGroup, questionGroup, cardGroup;
     GroupRef characterHopGroup;
     GroupRef balloonGroup, explosions;

@@ -200,6 +200,14 @@ void Text::measure() {
 }
 
 void Text::draw(Painter& painter, const Transform& toStage, double shown) const {
+    if (rim.width > 0) {
+        Style outline = style_;
+        outline.stroke = rim.width;
+        const Rect box = bounds();
+        painter.text(text_, outline,
+                     {box.x - rim.width, box.y - rim.width, box.w + 2 * rim.width, box.h + 2 * rim.width},
+                     toStage, faded(rim.colour, shown));
+    }
     painter.text(text_, style_, bounds(), toStage, faded(tint, shown));
 }
 

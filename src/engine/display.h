@@ -184,6 +184,7 @@ public:
         double size = 20;      // height of a line in units, as fonts count it
         double wrapWidth = 0;  // 0: only at line breaks
         Align align = Align::centre;
+        double stroke = 0;  // above 0 only the letters' outline is drawn, so far out
         bool operator==(const Style&) const = default;
     };
 
@@ -193,6 +194,12 @@ public:
         this->place(place);
         tint = colour;
     }
+
+    // An edge around the letters, outside `width` and `height`.
+    struct Rim {
+        double width = 0;
+        Colour colour;
+    } rim;
 
     const std::string& text() const { return text_; }
     const Style& style() const { return style_; }

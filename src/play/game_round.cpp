@@ -2,6 +2,7 @@
 
 #include "app/remote_keys.h"
 #include "fx/game_icon.h"
+#include "app/tunables.h"
 
 #include <algorithm>
 #include <utility>
@@ -34,6 +35,7 @@ GameRound::GameRound(Game& g, Lends lends, std::function<void(GameResult)> ended
     : LevelStage(g, lends.record, lends.next, lends.number, lends.traits, lends.run, lends.level,
                  lends.effects),
       questionColour_(lends.questionColour),
+      questionRim_(lends.questionRim),
       whiteChart_(lends.whiteChart),
       finaleBegins_(std::move(lends.finaleBegins)),
       host_(lends.host),
@@ -113,7 +115,10 @@ void GameRound::readInstruction(bool replay) {
         play_->repeatInstruction();
         return;
     }
-    voice_.play(composeInstruction(*instruction_, replay, runMemory.instructions, game.rng));
+    const Speech speech = composeInstruction(*instruction_, replay, runMemory.instructions,
+                                   game.rng);
+    // What is asked next waits for the name of the card that was just found.
+    replay ? voice_.play(speech) : voice_.append(speech);
 }
 
 void GameRound::writeQuestion(const Lines& lines) {
@@ -148,6 +153,7 @@ void GameRound::writeQuestion(const Lines& lines) {
         line->x = kOffScreen;
         line->alpha = 1;
         line->tint = questionColour_;
+        line->rim = {questionRim_, tunables::kDarkText};
         scope_.move(line, {.x = screen.halfW, .time = kSlide, .ease = Ease::outExpo});
     }
 }

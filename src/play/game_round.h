@@ -28,6 +28,7 @@ public:
         Colour questionColour = Colour::bytes(5, 78, 124);
         bool whiteChart = false;
         GameIcon* host = nullptr;  // where it is alive
+        double questionRim = 0;
     };
     GameRound(Game& game, Lends lends, std::function<void(GameResult)> ended);
     ~GameRound() override;
@@ -57,6 +58,7 @@ private:
     void readInstruction(bool replay);
 
     const Colour questionColour_;
+    const double questionRim_;
     const bool whiteChart_;
     const Action finaleBegins_;
     GameIcon* const host_;

@@ -2,6 +2,7 @@
 
 #include "app/music.h"
 #include "app/tunables.h"
+#include "play/road.h"
 
 #include <algorithm>
 #include <initializer_list>
@@ -22,7 +23,7 @@ constexpr double kSunScale = 0.9;
 // map finds it again as it has left it.
 class PlaySky {
 public:
-    PlaySky(Game& game, bool lighter, bool night) : game_(game) {
+    PlaySky(Game& game, const SceneTraits& traits, bool lighter, bool night) : game_(game), sunInset_(traits.sunBelowNotch && game.flags.oniPhoneX ? Vec2{24, 29} : Vec2{15, 8}) {
         const DisplayLayers& layers = game.layers;
         for (const NodeRef& node : std::initializer_list<NodeRef>{
                  layers.bgSunGroup, layers.bgCloudsOneGroup, layers.bgBirdGroup, layers.bg,
@@ -51,7 +52,7 @@ public:
         const ScreenLayout screen = game_.screen();
         const auto& sun = game_.layers.bgSunGroup;
         sun->scale(kSunScale);
-        sun->place({screen.safeScreenEdgeX - 15, screen.safeScreenOriginY + 8});
+        sun->place({screen.safeScreenEdgeX - sunInset_.x, screen.safeScreenOriginY + sunInset_.y});
     }
 
 private:
@@ -60,6 +61,7 @@ private:
         double alpha;
     };
     Game& game_;
+    const Vec2 sunInset_;
     std::vector<Before> before_;
     Vec2 sunPlace_;
     double sunScale_ = 1;
@@ -81,10 +83,12 @@ struct PlayScene::Level {
           plan(game.packs.content(), s, std::move(playable)),
           memory(game.packs.content().miniGames, game.rng),
           scope(game.engine),
-          sky(std::in_place, game, lighter(scene, s), night()),
+          sky(std::in_place, game, scene, lighter(scene, s), night()),
           effects(game, scope),
           path(effects, plan, scene),
-          celebration(effects, path.path()) {}
+          celebration(effects, path.path()) {
+ if (scene.road) road.emplace(game, scope, effects.particles);
+}
 
     // World 3 lies under the stars.
     bool night() const { return plan.level().world == 3; }
@@ -106,6 +110,7 @@ struct PlayScene::Level {
     Effects effects;
     PathScene path;
     Celebration celebration;
+    std::optional<Road> road;
     std::unique_ptr<LevelIntro> intro;
     std::unique_ptr<GameRound> round;
     int curGame = 1;
@@ -172,6 +177,7 @@ void PlayScene::startGame() {
 void PlayScene::setUpGameTimer() {
     memory_.startLevel(level_->traits);
     level_->path.show();
+    if (level_->road) level_->road->showDust();
     firstGame();
 }
 
@@ -224,6 +230,7 @@ bool PlayScene::start(int game) {
             .questionColour = level.night() ? tunables::kLightText : level.scene.questionColour,
             .whiteChart = level.night() && level.scene.whiteChartByNight,
             .host = level.path.path().living ? &level.path.path().living->host() : nullptr},
+ .questionRim = level.night() ? 0 : level.scene.questionRim},
         [this](GameResult result) { goodJobSequence(result); });
     const Dealt<void> started = level.round->start(factories_);
     if (started) return true;
@@ -284,6 +291,7 @@ void PlayScene::closeGameScreen(Outcome outcome) {
     closed_ = std::move(level_);
     closed_->scope.end();
     closed_->sky.reset();
+    if (const auto tint = closed_->scene.backTint) game_.layers.backButton->tint = *tint;
     for (const auto& control : {game_.layers.backButton, game_.layers.instructionsReplayButton})
         control->alpha = 0;
     const LevelStart start = closed_->start;

@@ -14,6 +14,10 @@ const SceneTraits kKindergarten{
     .lighterLevels = {2, 5, 6, 7, 8, 10, 14, 15, 18, 19, 24, 25, 26, 30, 41, 49, 51, 57},
     .markerTint = kCream,
     .questionColour = kCream,
+    .questionRim = 2.2,
+    .road = true,
+    .sunBelowNotch = true,
+    .backTint = kCream,
 };
 
 const SceneTraits kPreK{

@@ -33,9 +33,15 @@ SoundRef soundOf(const SpeechStep& step, SoundBank& sounds) {
 
 void VoiceChain::play(const Speech& speech) {
     scope_.end();
-    Millis spoken{0};
+    over_ = 0ms;
+    append(speech);
+}
+
+void VoiceChain::append(const Speech& speech) {
+    const Millis start = left();
+    Millis spoken = start;
     for (const SpeechStep& step : speech) {
-        const Millis at = std::max(Millis(step.at), spoken);
+        const Millis at = std::max(start + step.at, spoken);
         const SoundRef sound = soundOf(step, game_.sounds);
         if (sound) spoken = at + sound->length;
         if (at == 0ms)

@@ -14,6 +14,7 @@ public:
     ~VoiceChain() { stop(); }
 
     void play(const Speech& speech);
+    void append(const Speech& speech);  // behind what is still to be said
     void stop();
     Millis left() const;  // until the speech is over
 

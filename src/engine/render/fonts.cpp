@@ -150,16 +150,20 @@ Pixels draw(const std::string& text, const Text::Style& style, PixelSize size, i
     TTF_Font* font = face(library().drawing, style.font, TTF_HINTING_LIGHT_SUBPIXEL);
     if (!font || lines.size.w <= 0) return picture;
 
-    const double zoom = size.w / lines.size.w;
+    const double zoom = size.w / (lines.size.w + 2 * style.stroke);
     // One point at this resolution is as many pixels as are wanted, in steps of a seventieth.
     const auto resolution =
         static_cast<unsigned>(std::lround(std::max(style.size * zoom, 1.0) * 72));
     TTF_SetFontSizeDPI(font, 1, resolution, resolution);
+    const int outline = static_cast<int>(std::lround(style.stroke * zoom));
+    TTF_SetFontOutline(font, outline);
 
-    double top = margin;
+    // An outline is whole pixels wide; its letters stay where they would be without it.
+    const double edge = margin + style.stroke * zoom - outline;
+    double top = edge;
     for (const Line& line : lines.lines) {
         const double room = (lines.size.w - line.width) * zoom;
-        const double left = margin + (style.align == Align::left    ? 0
+        const double left = edge + (style.align == Align::left    ? 0
                                       : style.align == Align::right ? room
                                                                     : room / 2);
         const std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> surface(
