@@ -116,14 +116,9 @@ void Ear::look() {
 
     const GameEntry* const game = math_.play().currentRecord();
     LevelGame* const played = math_.play().currentGame();
-    if (game != game_)
-        opening_ = dynamic_cast<MiniGame*>(played) ? std::optional(voices_) : std::nullopt;
-    if (game && game != game_ && !opening_)
-        scope_.after(kQuestion, [this] {
-            if (!speaking()) watcher_.fault("nobody says what is to be done");
-        });
-    // A mini-game opens with a show, and pauses between the words of its first sentence.
-    if (opening_ && !tries(*played, true).empty())
+    if (game != game_) opening_ = game ? std::optional(voices_) : std::nullopt;
+    // A mini-game opens with a show: its first word is due when it offers something.
+    if (opening_ && (!dynamic_cast<MiniGame*>(played) || !tries(*played, true).empty()))
         scope_.after(kQuestion, [this, before = *std::exchange(opening_, std::nullopt)] {
             if (voices_ == before) watcher_.fault("nobody says what is to be done");
         });

@@ -45,7 +45,7 @@ private:
     const GameEntry* game_ = nullptr;
     std::size_t heard_ = 0;                // clips that have begun
     std::size_t voices_ = 0;               // the voices among them
-    std::optional<std::size_t> opening_;   // those before a mini-game, until it offers something
+    std::optional<std::size_t> opening_;   // those before a game, until its first word is due
     std::optional<std::size_t> speaking_;  // the last voice, while it lasts
     bool victory_ = false;  // its channel plays that music, not one of the effects that share it
     Millis still_{0}, withoutMusic_{0};
