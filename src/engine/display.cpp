@@ -204,9 +204,10 @@ void Text::draw(Painter& painter, const Transform& toStage, double shown) const 
         Style outline = style_;
         outline.stroke = rim.width;
         const Rect box = bounds();
-        painter.text(text_, outline,
-                     {box.x - rim.width, box.y - rim.width, box.w + 2 * rim.width, box.h + 2 * rim.width},
-                     toStage, faded(rim.colour, shown));
+        painter.text(
+            text_, outline,
+            {box.x - rim.width, box.y - rim.width, box.w + 2 * rim.width, box.h + 2 * rim.width},
+            toStage, faded(rim.colour, shown));
     }
     painter.text(text_, style_, bounds(), toStage, faded(tint, shown));
 }

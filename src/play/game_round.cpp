@@ -1,8 +1,8 @@
 #include "play/game_round.h"
 
 #include "app/remote_keys.h"
-#include "fx/game_icon.h"
 #include "app/tunables.h"
+#include "fx/game_icon.h"
 
 #include <algorithm>
 #include <utility>
@@ -115,8 +115,8 @@ void GameRound::readInstruction(bool replay) {
         play_->repeatInstruction();
         return;
     }
-    const Speech speech = composeInstruction(*instruction_, replay, runMemory.instructions,
-                                   game.rng);
+    const Speech speech =
+        composeInstruction(*instruction_, replay, runMemory.instructions, game.rng);
     // What is asked next waits for the name of the card that was just found.
     replay ? voice_.play(speech) : voice_.append(speech);
 }

@@ -23,7 +23,9 @@ constexpr double kSunScale = 0.9;
 // map finds it again as it has left it.
 class PlaySky {
 public:
-    PlaySky(Game& game, const SceneTraits& traits, bool lighter, bool night) : game_(game), sunInset_(traits.sunBelowNotch && game.flags.oniPhoneX ? Vec2{24, 29} : Vec2{15, 8}) {
+    PlaySky(Game& game, const SceneTraits& traits, bool lighter, bool night)
+        : game_(game),
+          sunInset_(traits.sunBelowNotch && game.flags.oniPhoneX ? Vec2{24, 29} : Vec2{15, 8}) {
         const DisplayLayers& layers = game.layers;
         for (const NodeRef& node : std::initializer_list<NodeRef>{
                  layers.bgSunGroup, layers.bgCloudsOneGroup, layers.bgBirdGroup, layers.bg,
@@ -87,8 +89,8 @@ struct PlayScene::Level {
           effects(game, scope),
           path(effects, plan, scene),
           celebration(effects, path.path()) {
- if (scene.road) road.emplace(game, scope, effects.particles);
-}
+        if (scene.road) road.emplace(game, scope, effects.particles);
+    }
 
     // World 3 lies under the stars.
     bool night() const { return plan.level().world == 3; }
@@ -229,8 +231,8 @@ bool PlayScene::start(int game) {
                 },
             .questionColour = level.night() ? tunables::kLightText : level.scene.questionColour,
             .whiteChart = level.night() && level.scene.whiteChartByNight,
-            .host = level.path.path().living ? &level.path.path().living->host() : nullptr},
- .questionRim = level.night() ? 0 : level.scene.questionRim},
+            .host = level.path.path().living ? &level.path.path().living->host() : nullptr,
+            .questionRim = level.night() ? 0 : level.scene.questionRim},
         [this](GameResult result) { goodJobSequence(result); });
     const Dealt<void> started = level.round->start(factories_);
     if (started) return true;

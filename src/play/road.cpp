@@ -58,9 +58,9 @@ void Road::addCars() {
         if (const double ahead = lane.cars.back().picture->x * lane.heading; ahead < -edge)
             start = std::min(start, ahead - kQueue);
     const Vec2 place{start * lane.heading, lane.y + vehicle.offsetY};
-    const auto car = lane.carGroup->add<Picture>(
-        "Images/UI/" + std::string(vehicle.name) + ".png",
-        Size{std::abs(vehicle.size.w), vehicle.size.h}, place);
+    const auto car =
+        lane.carGroup->add<Picture>("Images/UI/" + std::string(vehicle.name) + ".png",
+                                    Size{std::abs(vehicle.size.w), vehicle.size.h}, place);
     car->name = "car";
     car->anchor(0.5, 1);
     car->scale(lane.scale);

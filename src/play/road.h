@@ -10,8 +10,8 @@
 
 namespace ravoz {
 
-// The traffic along the lower edge of Kindergarten's levels: two lanes of cars that shiver and raise
-// dust. Owned by the level, and driving from its introduction until its scope ends.
+// The traffic along the lower edge of Kindergarten's levels: two lanes of cars that shiver and
+// raise dust. Owned by the level, and driving from its introduction until its scope ends.
 class Road {
 public:
     Road(Game& game, Scope& level, Particles& particles);

@@ -25,10 +25,10 @@ struct SceneTraits {
 
     Colour questionColour = Colour::bytes(5, 78, 124);
     bool whiteChartByNight = false;  // else the hundred chart is always blue, on a white sheet
-    double questionRim = 0;  // a dark edge around light letters, by day
+    double questionRim = 0;          // a dark edge around light letters, by day
 
-    bool road = false;                // cars drive along the lower edge
-    bool sunBelowNotch = false;       // it stands further in on phones with a notch
+    bool road = false;               // cars drive along the lower edge
+    bool sunBelowNotch = false;      // it stands further in on phones with a notch
     std::optional<Colour> backTint;  // that the back button keeps from a level's end on
 
     // From a win until the scene goes on, with the host walking and without.

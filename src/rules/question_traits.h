@@ -33,7 +33,7 @@ struct QuestionTraits {
     std::vector<KindPop> pops;                    // kinds with a pop of their own
     bool shadow = false;                          // under a right card
     bool gridShadow = true;                       // under a right card of a grid
-    int longNumberFrom = 101;  // a grid waits for such a last card to be read
+    int longNumberFrom = 101;                     // a grid waits for such a last card to be read
     bool fewerStarsWithMoreCards = false;         // at the end of a grid
     std::chrono::milliseconds compareHold{0};     // from the burst to the win, comparisons
     bool compareHoldWithGroups = true;            // also when the cards show groups
@@ -68,7 +68,7 @@ struct QuestionTraits {
     bool asksForAbsent = false;  // a colour or shape that is not there; the answer is 0
     enum class RareOne { Answer, Shown, Never };
     RareOne rareOne = RareOne::Answer;  // apples: 1 is seldom the answer, or seldom what is shown
-    bool oneAppleMemory = false;  // adding and taking away share the last target
+    bool oneAppleMemory = false;        // adding and taking away share the last target
     bool appleFacts = false;            // apples up to 5 come from lists of facts
     std::optional<Range> hiddenSets;    // entries of `whichDifferentHSets`, from 1; absent: all
     bool hiddenSetsInTurn = false;      // one after the other, from a start that each level draws

@@ -129,9 +129,9 @@ void Watcher::lookForRemains() {
     if (now - levelGone_ < 3s) return;
     const DisplayLayers& layers = math_.game.layers;
     const bool trails = place() == "chooser";
-    for (const auto& layer :
-         {layers.gameGround, layers.gamePathGroup, layers.roadGroup, layers.equationGroup, layers.characterHopGroup,
-          layers.balloonGroup, layers.explosions, layers.instructions, layers.aboveWhite})
+    for (const auto& layer : {layers.gameGround, layers.gamePathGroup, layers.roadGroup,
+                              layers.equationGroup, layers.characterHopGroup, layers.balloonGroup,
+                              layers.explosions, layers.instructions, layers.aboveWhite})
         if (!layer->empty() && !(trails && layer == layers.explosions))
             fault(std::to_string(layer->children().size()) + " things are left in " + layer->name);
 }

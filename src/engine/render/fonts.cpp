@@ -164,8 +164,8 @@ Pixels draw(const std::string& text, const Text::Style& style, PixelSize size, i
     for (const Line& line : lines.lines) {
         const double room = (lines.size.w - line.width) * zoom;
         const double left = edge + (style.align == Align::left    ? 0
-                                      : style.align == Align::right ? room
-                                                                    : room / 2);
+                                    : style.align == Align::right ? room
+                                                                  : room / 2);
         const std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> surface(
             TTF_RenderUTF8_Blended(font, line.text.c_str(), {255, 255, 255, 255}), SDL_FreeSurface);
         if (surface) {

@@ -26,7 +26,8 @@ struct Layout {
 };
 Layout layout(const std::string& text, const Text::Style& style);
 
-// The text in white, its layout and its stroke filling `size` pixels and `margin` more on every side.
+// The text in white, its layout and its stroke filling `size` pixels and `margin` more on every
+// side.
 Pixels draw(const std::string& text, const Text::Style& style, PixelSize size, int margin);
 // Fonts that were asked for and could not be read.
 const std::vector<std::string>& problems();

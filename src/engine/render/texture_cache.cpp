@@ -153,8 +153,9 @@ const TextureCache::Texture* TextureCache::picture(const Wanted& wanted, PixelSi
 
 const TextureCache::Texture* TextureCache::text(const std::string& text, const Text::Style& style,
                                                 PixelSize size) {
-    Source& from = sources_[keyOf(style.font + '|' + text,
-                                  {style.size, style.wrapWidth, style.stroke, static_cast<double>(style.align)})];
+    Source& from =
+        sources_[keyOf(style.font + '|' + text, {style.size, style.wrapWidth, style.stroke,
+                                                 static_cast<double>(style.align)})];
     if (const double part = longestText / std::max(size.w, size.h); part < 1)
         size = {std::max(1, int(size.w * part)), std::max(1, int(size.h * part))};
     const Choice choice = choose(from, size);

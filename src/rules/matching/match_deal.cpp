@@ -237,8 +237,16 @@ Dealt<MatchDeal> Dealer::deal(MatchMemory& memory) {
             const std::string verb = !deal.faceUp                  ? "find"
                                      : traits_.questions.saysTouch ? "touch"
                                                                    : "pick";
+            const auto wordFor = [&](const Pair& pair) {
+                return *entry(sets_.*category->prompt, pair.value);
+            };
+            // A square is a rectangle too, so the squares are gone when those are asked for.
+            const auto squares = std::ranges::find(*drawn, "squares", wordFor);
+            const auto rectangles = std::ranges::find(*drawn, "rectangles", wordFor);
+            if (squares != drawn->end() && rectangles < squares)
+                std::iter_swap(squares, rectangles);
             for (const Pair& pair : *drawn) {
-                const std::string& word = *entry(sets_.*category->prompt, pair.value);
+                const std::string word = wordFor(pair);
                 const bool first = deal.asked.empty();
                 std::string line = (first ? verb : "now " + verb) + " the " + word +
                                    std::string(deal.faceUp ? category->ending : ".");

@@ -62,8 +62,9 @@ Dealt<Apples> drawApples(QuestionDraw& d, bool more) {
         if (!openDeals(d, more, target, true).empty()) possible.push_back(target);
     if (possible.empty()) return unplayable("no question about fruit in " + rangeText(range));
 
-    const int target = d.memory[more || d.pack.questions.oneAppleMemory ? QuestionKind::HowManyMore : QuestionKind::HowManyLess].draw(
-        possible, d.rng);
+    const int target = d.memory[more || d.pack.questions.oneAppleMemory ? QuestionKind::HowManyMore
+                                                                        : QuestionKind::HowManyLess]
+                           .draw(possible, d.rng);
     const bool shown = more && d.pack.questions.rareOne == RareOne::Shown;
     const std::vector<Apples> deals = openDeals(d, more, target, d.rng.oneIn(shown ? 100 : 10));
     return d.rng.pick(deals);
