@@ -8,6 +8,8 @@
 #include "rules/equations/equation_deal.h"
 #include "rules/matching/match_deal.h"
 #include "rules/minigames/basket.h"
+#include "rules/minigames/counting.h"
+#include "rules/minigames/touch_number.h"
 #include "rules/questions/questions.h"
 #include "rules/traits.h"
 
@@ -109,14 +111,17 @@ Dealt<void> puzzleSlots(Trial& t) {
 }
 
 Dealt<void> touchCounting(Trial& t) {
-    if (t.record.cards.startRange < 1 || t.record.cards.endRange > 10)
-        return refused("1 to 10 things can be counted by touch");
-    return {};
+    return dealt(dealTouchCount(t.record.cards, t.memory<TouchCounts>(), t.rng));
 }
 
-Dealt<void> bubbleCounting(Trial&) { return {}; }
+Dealt<void> bubbleCounting(Trial& t) {
+    return dealt(dealBubbles(t.record.cards, t.memory<BubbleAnswers>(), t.rng));
+}
 
-Dealt<void> touchTheNumber(Trial&) { return {}; }
+Dealt<void> touchTheNumber(Trial& t) {
+    return dealt(
+        dealNumberTurn(t.record, t.tables.numberPlan(), {}, t.memory<AskedNumbers>(), t.rng));
+}
 
 Dealt<void> dealOnce(Trial& t) {
     switch (t.record.gameType) {

@@ -3,6 +3,7 @@
 #include <doctest/doctest.h>
 
 #include "content/notation/game_notation.h"
+#include "content/pack_content.h"
 #include "content/tables/level_details.h"
 #include "support/paths.h"
 
@@ -31,6 +32,10 @@ TEST_CASE("a line loads when the rules can deal it, and otherwise they say why n
         {Second, "a+b=? 5-20 /11", "11 answer cards, but this game has 1 to 10"},
         {Second, "chart8 1-12 /3", "the chart does not fit into 1..12"},
         {Second, "next5 by5 3-24 /3", "the row does not fit into 3..24"},
+        {PreK, "bubbles 1-3 /4", "4 bubbles, but only 3 numbers in 1..3"},
+        {Second, "touch 5-12", "12 things, but at most 10"},
+        {Second, "find#20-27", "the plan has the rows 1 to 21"},
+        {Second, "find#3-5", "row 4 only teaches, so the host stays: write \"stays\""},
         {Second, "bubbles 1-5 /3", "this pack has no bubbleCounting games"},
         {PreK, "a+b=? 50-90 /3", "this pack ends at 10"},
         {First, "a+b=? 500-1000 /4", "this pack ends at 100"},
@@ -43,7 +48,9 @@ TEST_CASE("a line loads when the rules can deal it, and otherwise they say why n
         const auto games = GameNotation(content, pack, mistakes).read(line, reasons);
         INFO(line);
         REQUIRE(games.size() == 1);
-        const Dealt<void> tried = tryOut(games.front(), pack, sets, {});
+        const Dealt<void> tried =
+            tryOut(games.front(), pack, sets,
+                   readMiniGameTables(test::source() / "content", packFolder(pack), mistakes));
         CHECK((tried ? "" : tried.error().why) == why);
     }
 }

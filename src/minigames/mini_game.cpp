@@ -43,9 +43,13 @@ ActorRef MiniGame::animate(const NodeRef& node, AnimationInfo animation) {
 void MiniGame::clapAndFinish(Millis wait, GameResult result) {
     SoundBank& sounds = stage_.game.sounds;
     sounds.play("shortClapSound", sounds.currOtherMainChannel.take());
+    fadeAway();
+    scope_.after(wait, [this, result] { stage_.finished(result); });
+}
+
+void MiniGame::fadeAway() {
     scope_.move(stage_.layer(), {.alpha = 0, .time = kFade, .ease = Ease::outExpo});
     stage_.fadeQuestion(kFade);
-    scope_.after(wait, [this, result] { stage_.finished(result); });
 }
 
 }  // namespace ravoz

@@ -26,6 +26,7 @@ protected:
     // The end of a finale that LevelStage::beginFinale has begun: the clap, and all that the game
     // shows fades. `wait` later the level hears the result.
     void clapAndFinish(Millis wait = 0ms, GameResult result = GameResult::Won);
+    void fadeAway();
 
     static constexpr Millis kFade{700};
 

@@ -1,6 +1,7 @@
 #include "minigames/mini_games.h"
 
 #include "minigames/basket_game.h"
+#include "minigames/counting/counting_games.h"
 
 namespace ravoz {
 
@@ -8,6 +9,9 @@ void addMiniGames(GameFactories& factories) {
     for (const GameType type :
          {GameType::basket, GameType::basketEvenOdd, GameType::basketGreaterLessThan})
         factories[type] = makeBasketGame;
+    factories[GameType::touchCounting] = makeTouchCounting;
+    factories[GameType::bubbleCounting] = makeBubbleCounting;
+    factories[GameType::touchTheNumber] = makeTouchTheNumber;
 }
 
 }  // namespace ravoz

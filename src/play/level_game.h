@@ -32,6 +32,9 @@ struct Move {
     bool held = false;  // by a finger, now
 };
 
+// How a game's end is greeted: the host is glad, and a voice says so.
+enum class Cheer { none, quietly, aloud };
+
 // One game of a level on the screen, built-in games and mini-games alike. Its level makes it,
 // owns it, and ends it by destroying it: whatever it showed and started ends with its scope. It
 // listens to touches by itself; keys reach it through `pick`.

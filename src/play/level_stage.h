@@ -79,12 +79,17 @@ public:
 
     // The game is over. It may go on with its last motions until it is destroyed.
     void finished(GameResult result) {
+        finished(result, result == GameResult::Won ? Cheer::aloud : Cheer::none);
+    }
+    void finished(GameResult result, Cheer cheer) {
         if (over_) return;
         over_ = true;
+        cheer_ = cheer;
         closeInput();
         end(result);
     }
     bool over() const { return over_; }
+    Cheer cheer() const { return cheer_; }
 
 protected:
     LevelStage(Game& g, const GameEntry& r, const GameEntry* n, int place, const PackTraits& t,
@@ -111,6 +116,7 @@ private:
     std::shared_ptr<Group> layer_;
     Show show_ = Show::none;
     bool over_ = false;
+    Cheer cheer_ = Cheer::none;
 };
 
 }  // namespace ravoz

@@ -10,7 +10,6 @@
 #include <any>
 #include <map>
 #include <memory>
-#include <optional>
 #include <typeindex>
 #include <utility>
 #include <vector>
@@ -31,6 +30,14 @@ private:
     std::map<std::type_index, std::any> kept_;
 };
 
+// The `next` of `kinds`, which are shuffled whenever their turn begins anew.
+template <class Kind>
+const Kind& nextInTurn(std::vector<Kind>& kinds, std::size_t& next, Rng& rng) {
+    if (next >= kinds.size()) next = 0;
+    if (next == 0) rng.shuffle(kinds);
+    return kinds[next++];
+}
+
 // What the games remember from the start of the program to its end, so that they ask something new.
 // Owned by the play scene.
 struct RunMemory : OwnMemories {
@@ -40,11 +47,8 @@ struct RunMemory : OwnMemories {
     InstructionMemory instructions;
     std::size_t currentImage = 0;  // the next thing to count, by touch and into the basket
 
-    // The next of `kinds`, which are shuffled whenever their turn begins anew.
     const CountingItem& nextImage(std::vector<CountingItem>& kinds, Rng& rng) {
-        if (currentImage >= kinds.size()) currentImage = 0;
-        if (currentImage == 0) rng.shuffle(kinds);
-        return kinds[currentImage++];
+        return nextInTurn(kinds, currentImage, rng);
     }
 
     void startLevel(const PackTraits& traits) {
@@ -64,11 +68,10 @@ struct LevelMemory : OwnMemories {
     std::shared_ptr<BoardView> board;  // that the next question asks about, too
     MiniGameTables tables;             // the jigsaws in this level's order
     int currentObjectSet = 0;          // the next jigsaw
-    // Numbers put together, put into place, and counted, in the basket and by touch.
-    Resting<int> usedPuzzleNums, usedSlotPuzzleNums, prevBasketItems, prevNumImagesOne;
+    // Numbers put together, put into place, and counted into the basket.
+    Resting<int> usedPuzzleNums, usedSlotPuzzleNums, prevBasketItems;
     // The long instruction is heard until the first such game has been won.
     bool isPutNumOrderFirstPlay = true, isPutNumTogetherFirstPlay = true;
-    std::optional<int> teachAgain;  // the row of the plan that a wrong answer has called for
 };
 
 }  // namespace ravoz

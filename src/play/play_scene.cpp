@@ -251,11 +251,14 @@ void PlayScene::goodJobSequence(GameResult result) {
         level.round->fadeQuestion(kFade);
         return celebrate(level.round->toSay());
     }
-    const bool won = result == GameResult::Won, walks = won && level.plan.movesHost(level.curGame);
+    const bool walks = result == GameResult::Won && level.plan.movesHost(level.curGame);
+    const Cheer cheer = level.round->cheer();
     // The host walks while the last card is still being read.
     const Millis toSay = level.round->toSay();
-    level.celebration.gameWon(
-        {.nextWaypoint = walks, .praise = won, .praiseAfter = toSay, .taught = !won});
+    level.celebration.gameWon({.nextWaypoint = walks,
+                               .praise = cheer == Cheer::aloud,
+                               .praiseAfter = toSay,
+                               .taught = cheer == Cheer::none});
     level.scope.after(toSay + (walks ? level.scene.closeAfterWalk : level.scene.closeAfter),
                       [this, next] { goodJobSequenceClose(next); });
 }

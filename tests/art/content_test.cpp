@@ -62,7 +62,10 @@ TEST_CASE("every picture, voice and host that the content names exists") {
     for (const PackId id : test::writtenPacks()) {
         const PackContent pack = loadPack(kContent, id);
         CAPTURE(packFolder(id));
-        CHECK(missingVoices(usedFiles(pack).voices, sounds) == "");
+        const UsedFiles used = usedFiles(pack);
+        CHECK(missingVoices(used.voices, sounds) == "");
+        for (const std::string& picture : used.pictures)
+            CHECK_MESSAGE(pictures.contains(picture), picture);
         for (const LevelEntry& row : pack.levelEditor)
             CHECK_MESSAGE(hosts.contains(row.character), row.character);
     }

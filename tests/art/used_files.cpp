@@ -35,6 +35,23 @@ private:
     const LevelDetails& details_;
 };
 
+// Of counting by touch, the bubbles and touch the number.
+void addCounted(const MiniGameTables& tables, UsedFiles& files) {
+    const auto inAllColours = [&](const auto& thing) {
+        for (int turn = 0; turn < thing.numColors; ++turn)
+            files.pictures.insert(std::filesystem::path(thing.picture(turn)).stem());
+    };
+    std::vector<CountingItem> things = tables.countingImageOptions;
+    for (const BubbleImageOption& thing : tables.game3ImageOptions) things.push_back(thing.item);
+    for (const CountingItem& thing : things) {
+        inAllColours(thing);
+        files.voices.insert(thing.name);
+    }
+    for (const BubbleOption& container : tables.game3BubbleOptions) inAllColours(container);
+    for (int number = 1; number <= tables.numberPlan().highest; ++number)
+        files.pictures.insert("puzzle" + std::to_string(number));
+}
+
 }  // namespace
 
 UsedFiles usedFiles(const LevelDetails& details) {
@@ -78,6 +95,7 @@ UsedFiles usedFiles(const LevelDetails& details) {
 
 UsedFiles usedFiles(const PackContent& pack) {
     UsedFiles files;
+    addCounted(pack.miniGames, files);
     for (const LevelEntry& row : pack.levelEditor) {
         files.voices.insert(row.selectScreenNameVO);
         files.voices.insert(row.levelIntroVO);

@@ -23,6 +23,7 @@ constexpr Sample kSamples[]{
     {PackId::PreK, "bubbles 2-5 /4"},
     {PackId::PreK, "slots shapes 1-7 /3"},
     {PackId::Kindergarten, "puzzle 1-10"},
+    {PackId::Kindergarten, "find#23"},
     {PackId::Kindergarten, "slots gap 5-18 /4 +2"},
     {PackId::Kindergarten, "basketEven 5-5 in 1-10"},
     {PackId::First, "basket 10-10"},

@@ -35,7 +35,7 @@ Millis longest(Watcher::Rest rest) {
         case walk: return 5s;          // the last card is read out, and the host goes on
         case victory: return 6s;       // the star, and balloons to pop
         case next: return 6s;          // the map's star, and the next host wakes
-        case interlude: return 4s;     // the next piece of a jigsaw flies in
+        case interlude: return 5s;     // a piece flies in; a number is cheered before the next
         case finale: return 12s;       // what has been built is read out, or counted aloud
         case none:
         case other: break;

@@ -33,10 +33,13 @@ void ruleBasket(const Maker& make) {
 
 void find(const Maker& make) {
     make.game.gameType = GameType::touchTheNumber;
-    const auto row = make.parts.suffix.starts_with('#') ? wholeNumber(make.parts.suffix.substr(1))
-                                                        : std::nullopt;
-    if (!row) return make.wrong("say which row of the plan to play: find#5");
-    make.game.cards.startRange = make.game.cards.endRange = *row;
+    const std::string_view rows = make.parts.suffix;
+    const auto dash = rows.find('-');
+    const auto first = rows.starts_with('#') ? wholeNumber(rows.substr(1, dash - 1)) : std::nullopt;
+    const auto last = dash == rows.npos ? first : wholeNumber(rows.substr(dash + 1));
+    if (!first || !last) return make.wrong("say which rows of the plan to play: find#5, find#3-9");
+    make.game.cards.startRange = *first;
+    make.game.cards.endRange = *last;
 }
 
 // "puzzle 1-5", "puzzle shape".

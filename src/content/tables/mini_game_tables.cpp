@@ -120,10 +120,11 @@ PuzzleSet readPuzzle(const Settings::Words& words, bool isNumber,
     return set;
 }
 
+constexpr std::string_view kOfThings[]{"one",   "many", "number", "ends", "sounds",
+                                       "kinds", "says", "wait",   "digit"};
+
 CountingItem readCounting(const Settings::Words& words, bool& good) {
-    constexpr std::string_view names[]{"one",    "many",  "number", "ends",
-                                       "sounds", "kinds", "says",   "wait"};
-    Settings given(words, names);
+    Settings given(words, kOfThings);
     CountingItem item{.id = given.word(""),
                       .numColors = int(given.number("kinds", 1)),
                       .name = spaced(given.word("one")),
@@ -138,13 +139,37 @@ CountingItem readCounting(const Settings::Words& words, bool& good) {
         item.animation.particles = trail;
     item.animation.sound = given.word("sounds");
     item.animation.soundTwo = given.word("sounds", 1);
-    given.demand(!item.name.empty() && !item.plural.empty() && !item.animation.id.empty());
+    given.demand(!item.name.empty() && !item.plural.empty() && !item.animation.id.empty() &&
+                 item.numColors >= 1);
     good = given.good();
     return item;
 }
 
+BubbleImageOption readBubbleThing(const Settings::Words& words, bool& good) {
+    Settings given(words, kOfThings);
+    const BubbleImageOption thing{readCounting(words, good), given.number("digit", 50)};
+    good = good && given.good();
+    return thing;
+}
+
+BubbleOption readContainer(const Settings::Words& words, bool& good) {
+    constexpr std::string_view names[]{"kinds", "offset", "lower"};
+    constexpr std::string_view kinds[]{"Bubble", "Balloon", "Cloud"};
+    Settings given(words, names);
+    const auto kind = std::ranges::find(kinds, given.word(""));
+    const BubbleOption container{
+        .kind = Container(kind - kinds),
+        .id = "pop" + given.word(""),
+        .numColors = int(given.number("kinds", 1)),
+        .size = given.size("", 1),
+        .offset = {given.number("offset", 0), given.number("offset", 0, 1)},
+        .thingsLower = given.number("lower", 0)};
+    good = given.good() && kind != std::end(kinds) && container.numColors >= 1;
+    return container;
+}
+
 TouchNumberStep readStep(const Settings::Words& words, bool& good) {
-    constexpr std::string_view names[]{"teach", "meet", "touch", "of", "in", "mixed"};
+    constexpr std::string_view names[]{"teach", "meet", "touch", "of", "in", "mixed", "single"};
     Settings given(words, names);
     TouchNumberStep step;
     using enum TouchNumberStep::Mode;
@@ -153,18 +178,11 @@ TouchNumberStep readStep(const Settings::Words& words, bool& good) {
     for (std::size_t i = 0; i < given[how].size(); ++i)
         step.numbers.push_back(
             given.word(how, i) == "?" ? std::nullopt : std::optional(int(given.number(how, 0, i))));
-    given.demand(!step.numbers.empty());
     if (step.mode == Choose) {
         step.numChoices = given.range("of");
         if (given.has("in")) step.choicesRange = given.range("in");
         step.randomOrder = given.has("mixed");
-        // All pictures show different numbers, the asked ones among them.
-        given.demand(step.numChoices.low >= int(step.numbers.size()));
-        if (step.choicesRange) {
-            given.demand(step.choicesRange->size() >= step.numChoices.high);
-            for (const auto& asked : step.numbers)
-                given.demand(!asked || step.choicesRange->has(*asked));
-        }
+        step.single = given.has("single");
     }
     good = given.good();
     return step;
@@ -178,7 +196,8 @@ ColorfulNumber readNumber(const Settings::Words& words, bool& good) {
 }
 
 void read(const ContentFile& file, MiniGameTables& tables,
-          std::map<std::string, PuzzleSet>& pictures, Mistakes& mistakes) {
+          std::map<std::string, PuzzleSet>& pictures, std::vector<std::string>& planPlaces,
+          Mistakes& mistakes) {
     const auto readPicture = [&](const Settings::Words& words, bool& good) {
         return readPuzzle(words, false, pictures, good);
     };
@@ -191,6 +210,7 @@ void read(const ContentFile& file, MiniGameTables& tables,
         const std::string list = line.first();
         const auto rows = [&](auto& into, auto readRow) {
             into.clear();
+            if (line.inside.empty()) mistakes.add(file.place(line, list), "is empty");
             for (const Line& row : line.inside) {
                 bool good = true;
                 into.push_back(readRow(row.words(), good));
@@ -198,6 +218,10 @@ void read(const ContentFile& file, MiniGameTables& tables,
             }
         };
         if (list == "shapes") tables.shapesInOrder = line.rest() == "in order";
+        if (list == "find") {
+            planPlaces.clear();
+            for (const Line& row : line.inside) planPlaces.push_back(file.place(row, list));
+        }
         if (list == "objects")
             rows(tables.objectSets, readPicture);
         else if (list == "colors")
@@ -214,6 +238,10 @@ void read(const ContentFile& file, MiniGameTables& tables,
             rows(tables.touchTheNumberOptions, readStep);
         else if (list == "numbers")
             rows(tables.colorfulNumbers, readNumber);
+        else if (list == "containers")
+            rows(tables.game3BubbleOptions, readContainer);
+        else if (list == "bubbles")
+            rows(tables.game3ImageOptions, readBubbleThing);
         else if (list == "rewards")
             tables.randomRewardSounds = splitWords(line.rest());
         else
@@ -221,20 +249,30 @@ void read(const ContentFile& file, MiniGameTables& tables,
     }
 }
 
+std::string pictureInTurn(const std::string& id, int colours, int turn) {
+    return "Images/" + id + (colours > 1 ? std::to_string(1 + turn % colours) : "") + ".png";
+}
+
 }  // namespace
 
-std::string CountingItem::picture(int turn) const {
-    return "Images/" + id + (numColors > 1 ? std::to_string(1 + turn % numColors) : "") + ".png";
-}
+std::string CountingItem::picture(int turn) const { return pictureInTurn(id, numColors, turn); }
+std::string BubbleOption::picture(int turn) const { return pictureInTurn(id, numColors, turn); }
 
 MiniGameTables readMiniGameTables(const std::filesystem::path& contentFolder,
                                   std::string_view packFolder, Mistakes& mistakes) {
     MiniGameTables tables;
     std::map<std::string, PuzzleSet> pictures;
-    read(ContentFile(contentFolder, "shared/minigames.txt", mistakes), tables, pictures, mistakes);
+    std::vector<std::string> planPlaces;
+    read(ContentFile(contentFolder, "shared/minigames.txt", mistakes), tables, pictures, planPlaces,
+         mistakes);
     const std::string own = std::string(packFolder) + "/minigames.txt";
     if (std::filesystem::exists(contentFolder / own))
-        read(ContentFile(contentFolder, own, mistakes), tables, pictures, mistakes);
+        read(ContentFile(contentFolder, own, mistakes), tables, pictures, planPlaces, mistakes);
+    // The plan and the pictures of its numbers may stand in different files.
+    const NumberPlan plan = tables.numberPlan();
+    for (std::size_t row = 0; row < plan.rows.size(); ++row)
+        if (const auto fault = faultOf(plan.rows[row], plan.highest))
+            mistakes.add(planPlaces[row], fault->why);
     return tables;
 }
 

@@ -10,8 +10,9 @@
 #include "content/content_file.h"
 #include "content/tables/level_details.h"
 #include "rules/draw.h"
-#include "rules/minigames/noun.h"
+#include "rules/minigames/counting.h"
 #include "rules/minigames/puzzle_set.h"
+#include "rules/minigames/touch_number.h"
 
 namespace ravoz {
 
@@ -31,17 +32,22 @@ struct CountingItem {
     std::string picture(int turn) const;
 };
 
-// A row of the plan by which numbers are taught.
-struct TouchNumberStep {
-    enum class Mode {
-        Teach,        // the number is shown and named
-        TeachChoose,  // then the child touches it
-        Choose,       // the child finds it among others
-    } mode = Mode::Choose;
-    std::vector<std::optional<int>> numbers;  // asked for in turn; empty: any
-    Range numChoices{1, 1};
-    std::optional<Range> choicesRange;  // of the others; absent: near the asked number
-    bool randomOrder = false;
+// What the things of the bubble game float in.
+struct BubbleOption {
+    Container kind = Container::bubble;
+    std::string id;  // the picture
+    int numColors = 1;
+    PictureSize size;
+    Point offset;            // of the picture from the middle of the things
+    double thingsLower = 0;  // than their layout says
+
+    std::string picture(int turn) const;
+};
+
+// A thing in them. One without a sound leaves with any of the rewards.
+struct BubbleImageOption {
+    CountingItem item;
+    double digit = 50;  // the size of the digits that count it
 };
 
 struct ColorfulNumber {
@@ -54,7 +60,11 @@ struct MiniGameTables : PuzzleSets {
     std::vector<CountingItem> countingImageOptions, basketItemOptions;
     std::vector<TouchNumberStep> touchTheNumberOptions;
     std::vector<ColorfulNumber> colorfulNumbers;  // from 1 on
+    std::vector<BubbleOption> game3BubbleOptions;
+    std::vector<BubbleImageOption> game3ImageOptions;
     std::vector<std::string> randomRewardSounds;
+
+    NumberPlan numberPlan() const { return {touchTheNumberOptions, int(colorfulNumbers.size())}; }
 };
 
 // The shared tables, with the lists that a pack has of its own in the folder `packFolder`.

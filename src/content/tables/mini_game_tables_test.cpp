@@ -55,18 +55,29 @@ TEST_CASE("a pack's own lists take the place of the shared ones, and mistakes ar
     touch 9 of 2 in 6-7
     touch 6 7 of 1 in 6-7
     touch of 2
+    teach 11
+    touch ? of 5
 objects
     Egg 160 slot 168x216 cuts 11 says egg
     Hen 160x212 slot 168x216 says egg
 toys
+containers
+    Box 200x200
+bubbles
 )";
     Mistakes mistakes;
     const MiniGameTables tables = readMiniGameTables(folder.path(), "own", mistakes);
-    CHECK(tables.touchTheNumberOptions.size() == 5);
+    CHECK(tables.touchTheNumberOptions.size() == 7);
     CHECK(tables.shapeSets.size() == 10);
     const std::string wrong = ": cannot be played like this", plan = "own/minigames.txt:";
-    CHECK(mistakes.found() == std::vector{plan + "3 find" + wrong, plan + "4 find" + wrong,
-                                          plan + "5 find" + wrong, plan + "6 find" + wrong,
-                                          plan + "8 objects" + wrong, plan + "9 objects" + wrong,
-                                          plan + "10: there is no list \"toys\""});
+    CHECK(mistakes.found() ==
+          std::vector{plan + "10 objects" + wrong, plan + "11 objects" + wrong,
+                      plan + "12: there is no list \"toys\"", plan + "14 containers" + wrong,
+                      plan + "15 bubbles: is empty",
+                      plan + "3 find: 3 pictures, but only 2 numbers in 6..7",
+                      plan + "4 find: 9 is not in 6..7",
+                      plan + "5 find: show the asked numbers, and at most four",
+                      plan + "6 find: ask for one number or two",
+                      plan + "7 find: 11 is not in 1..10",
+                      plan + "8 find: show the asked numbers, and at most four"});
 }

@@ -1,0 +1,223 @@
+#include "minigames/counting/containers.h"
+#include "minigames/counting/counting_game.h"
+#include "minigames/counting/counting_games.h"
+#include "minigames/counting/counting_layouts.h"
+#include "rules/minigames/counting.h"
+
+#include <algorithm>
+#include <string>
+#include <utility>
+
+namespace ravoz {
+
+namespace {
+
+constexpr Millis kAsked{100}, kArrival{500};
+constexpr Millis kQuick{100};  // a shake, a pop, a thing that is counted
+constexpr Millis kLift{300}, kLineUp{300}, kCountStep{700};
+constexpr double kShake = 0.4, kCountGrowth = 1.3;
+
+// The order of the containers' kinds, drawn for each level.
+struct ContainerTurns {
+    Cycle<BubbleOption> game3BubbleOptions;
+};
+// The next kind of things, for the run.
+struct ThingTurns {
+    std::size_t game3CurImage = 0;
+};
+
+void resize(Scope& scope, const NodeRef& node, double scale, Ease ease, Action done = {}) {
+    scope.move(
+        node,
+        {.xScale = scale, .yScale = scale, .time = kQuick, .ease = ease, .done = std::move(done)});
+}
+
+// "Which bubble has 3 stars?" The right one pops, and its things line up and are counted aloud.
+class BubbleCounting final : public CountingGame {
+public:
+    BubbleCounting(LevelStage& stage, BubbleDeal deal, const BubbleOption& container,
+                   const BubbleImageOption& things);
+
+    CursorField cursorField() override;
+    void pick(std::size_t item) override;
+    bool isRight(std::size_t item) const override {
+        return offered_ && deal_.counts[item] == deal_.answer;
+    }
+    void repeatInstruction() override { stage_.say(question_.speech); }
+
+private:
+    void shake(const FloatingContainer& wrong);
+    void burst(const FloatingContainer& right);
+    void lineUpAnswerItems(const FloatingContainer& popped);
+    void countAnswerItem(const NodeRef& thing, int number, double scale);
+    NodeRef addLabel(int number);
+
+    const BubbleDeal deal_;
+    const CountingTraits::Bubbles& traits_;
+    const double digit_;
+    const CountingQuestion question_;
+    std::vector<FloatingContainer> containers_;
+    std::vector<NodeRef> nodes_, linedUp_;
+    Handle drifting_, offer_;
+    bool offered_ = false;  // to the hand
+};
+
+BubbleCounting::BubbleCounting(LevelStage& stage, BubbleDeal deal, const BubbleOption& container,
+                               const BubbleImageOption& things)
+    : CountingGame(stage, things.item),
+      deal_(std::move(deal)),
+      traits_(countingTraits(stage.traits.pack).bubbles),
+      digit_(things.digit),
+      question_(askForContainer(deal_, container.kind, kind_.noun())) {
+    stage.writeQuestion(question_.lines);
+    const int count = int(deal_.counts.size());
+    const std::vector<Spot> spots =
+        containerSpots(count, {container.size.w, container.size.h}, freeRoom(stage.game), traits_);
+    for (std::size_t i = 0; i < spots.size(); ++i) {
+        FloatingContainer& one = containers_.emplace_back(*stage.layer(), container, spots[i],
+                                                          double(i + 1) / count, stage.game.rng);
+        for (const Spot& spot : spotsInContainer(deal_.counts[i]))
+            one.hold(addThing(*one.group()), spot, bobPhase());
+        nodes_.push_back(one.group());
+    }
+    for (int digit = 0; digit <= std::min(deal_.answer, 9); ++digit)
+        stage.game.engine.stage().preload("Images/" + std::to_string(digit) + "Digit.png");
+
+    scope_.after(kAsked, [this] { stage_.say(question_.speech); });
+    scope_.after(kArrival, [this] {
+        containers_.front().soundArrival(stage_.game.sounds);
+        drifting_ = scope_.eachFrame([this] {
+            for (FloatingContainer& one : containers_) one.drift();
+        });
+    });
+    offer_ = scope_.after(containers_.front().arrived(), [this] {
+        offered_ = true;
+        stage_.showHand(kFade);
+    });
+    scope_.onTouch(stage.layer(), [this](const TouchEvent& touch) {
+        if (!touch.began() || !stage_.inputOpen()) return false;
+        const auto item = touchedOf(nodes_, touch.position);
+        if (item) pick(*item);
+        return item.has_value();
+    });
+}
+
+CursorField BubbleCounting::cursorField() {
+    CursorField field;
+    for (const FloatingContainer& one : containers_) {
+        const Vec2 place{one.rest().place.x, 0};
+        if (!field.items.empty() && place.x < field.items[field.first].place.x)
+            field.first = field.items.size();
+        field.items.push_back({one.group(), one.handPoint(), place, offered_});
+    }
+    field.upAndDown = false;
+    return field;
+}
+
+void BubbleCounting::pick(std::size_t item) {
+    if (deal_.counts[item] != deal_.answer) return shake(containers_[item]);
+    stage_.beginFinale();
+    stage_.stopSaying();
+    offered_ = false;
+    offer_.cancel();
+    drifting_.cancel();
+    for (const NodeRef& other : nodes_)
+        if (other != nodes_[item])
+            scope_.move(other, {.alpha = 0, .time = kQuick, .ease = Ease::inExpo});
+    burst(containers_[item]);
+    scope_.after(kLift, [this, item] { lineUpAnswerItems(containers_[item]); });
+}
+
+void BubbleCounting::shake(const FloatingContainer& wrong) {
+    stage_.closeInput();
+    buzz();
+    // One of many is smaller than the shake, and would turn inside out.
+    const double scale = wrong.rest().scale, least = std::max(scale - kShake, 0.05);
+    resize(scope_, wrong.group(), least, Ease::inExpo, [this, &wrong, scale] {
+        resize(scope_, wrong.group(), scale, Ease::outExpo, [this] { stage_.openInput(); });
+    });
+}
+
+void BubbleCounting::burst(const FloatingContainer& right) {
+    if (right.kind() == Container::bubble) pop();
+    right.burstSkin(scope_, stage_.game.sounds);
+    resize(scope_, right.group(), right.rest().scale + kShake, Ease::inExpo, [this, &right] {
+        right.scatter(scope_, stage_.effects);
+        resize(scope_, right.group(), right.rest().scale, Ease::outExpo);
+    });
+}
+
+void BubbleCounting::lineUpAnswerItems(const FloatingContainer& popped) {
+    SoundBank& sounds = stage_.game.sounds;
+    sounds.play("cardHopSound", sounds.currentGameChannel.take());
+    linedUp_ = popped.liftInto(*stage_.layer());
+    // Long rows reach out to the buttons in the corners.
+    Rect room = freeRoom(stage_.game);
+    const double lower =
+        std::max(0.0, stage_.game.layers.backButton->stageBounds().bottom() - room.y);
+    room.y += lower;
+    room.h -= lower;
+    const std::vector<Spot> spots = lineUpSpots(deal_.answer, thingSize(), room, traits_);
+    for (std::size_t i = 0; i < spots.size(); ++i) {
+        const NodeRef thing = linedUp_[i];
+        const double scale = spots[i].scale;
+        const int number = int(i) + 1;
+        scope_.move(thing, {.x = spots[i].place.x,
+                            .y = spots[i].place.y,
+                            .xScale = scale,
+                            .yScale = scale,
+                            .time = kLineUp,
+                            .ease = Ease::inOutExpo,
+                            .delay = Millis(stage_.game.rng.between(0, 100))});
+        scope_.after(kCountStep * number, [this, thing, number, scale] {
+            resize(scope_, thing, scale * kCountGrowth, Ease::inExpo,
+                   [this, thing, number, scale] { countAnswerItem(thing, number, scale); });
+        });
+    }
+}
+
+void BubbleCounting::countAnswerItem(const NodeRef& thing, int number, double scale) {
+    stage_.say(speakNumber(number));
+    const NodeRef label = addLabel(number);
+    const Rect box = thing->stageBounds();
+    label->place(thing->position() + Vec2{kind_.number.x * box.w, kind_.number.y * box.h});
+    label->rotation = thing->rotation;
+    label->scale(scale + 0.2);
+    scope_.move(label, {.xScale = scale, .yScale = scale, .time = 50ms, .ease = Ease::outExpo});
+    thing->tint = kCounted;
+    resize(scope_, thing, scale, Ease::outExpo);
+    if (number == deal_.answer) nameAndFinish(kCountStep, linedUp_);
+}
+
+NodeRef BubbleCounting::addLabel(int number) {
+    const auto label = stage_.layer()->add<Group>();
+    label->name = "count " + std::to_string(number);
+    const std::string digits = std::to_string(number);
+    const double step = 0.8 * digit_ - traits_.tenCloser;
+    double x = -step * double(digits.size() - 1) / 2;
+    for (const char digit : digits) {
+        label->add<Picture>(std::string("Images/") + digit + "Digit.png", Size{digit_, digit_},
+                            Vec2{x, 0});
+        x += step;
+    }
+    return label;
+}
+
+}  // namespace
+
+Dealt<std::unique_ptr<LevelGame>> makeBubbleCounting(LevelStage& stage) {
+    Rng& rng = stage.game.rng;
+    MiniGameTables& tables = stage.levelMemory.tables;
+    Dealt<BubbleDeal> deal =
+        dealBubbles(stage.record.cards, stage.runMemory.of<BubbleAnswers>(), rng);
+    if (!deal) return std::unexpected(deal.error());
+
+    Cycle<BubbleOption>& containers = stage.levelMemory.of<ContainerTurns>().game3BubbleOptions;
+    if (containers.empty()) containers = Cycle(tables.game3BubbleOptions);
+    const BubbleOption& container = containers.nextInSameOrder(rng);
+    const BubbleImageOption& things =
+        nextInTurn(tables.game3ImageOptions, stage.runMemory.of<ThingTurns>().game3CurImage, rng);
+    return std::make_unique<BubbleCounting>(stage, std::move(*deal), container, things);
+}
+
+}  // namespace ravoz

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "minigames/mini_game.h"
+
+#include <vector>
+
+namespace ravoz {
+
+// What counting by touch and the bubbles share: the kind of thing that is counted, and the end.
+class CountingGame : public MiniGame {
+protected:
+    CountingGame(LevelStage& stage, CountingItem kind);
+
+    // One more of the things, in the next of their colours.
+    std::shared_ptr<Picture> addThing(Group& group);
+    Size thingSize() const { return {kind_.size.w, kind_.size.h}; }
+    int bobPhase() { return stage_.game.rng.between(1, 300); }
+
+    // After `wait` the counted things are named; then they leave, with their sounds, and the game
+    // is won.
+    void nameAndFinish(Millis wait, std::vector<NodeRef> things);
+
+    static constexpr Colour kCounted{0.76, 0.76, 0.76};
+
+    const CountingItem kind_;
+
+private:
+    void cheer(const std::vector<NodeRef>& things);
+
+    int colour_;
+};
+
+}  // namespace ravoz

@@ -1,0 +1,359 @@
+#include "engine/silent_audio.h"
+#include "fx/actor_kinds.h"
+#include "minigames/counting/counting_layouts.h"
+#include "minigames/mini_games.h"
+#include "support/played_game.h"
+#include "support/spoken.h"
+
+#include <doctest/doctest.h>
+
+#include <algorithm>
+#include <cmath>
+#include <set>
+
+using namespace ravoz;
+using namespace ravoz::test;
+
+namespace {
+
+using Words = std::vector<std::string>;
+
+GameFactories miniGames() {
+    GameFactories factories;
+    addMiniGames(factories);
+    return factories;
+}
+
+struct Listening : TestGame {
+    Listening(bool remote, std::uint64_t seed)
+        : TestGame({}, {.appStore = remote ? "Ouya" : "Google Play"}, seed),
+          audio(dynamic_cast<SilentAudio&>(game.engine.audio())) {
+        audio.keepHeard = true;
+    }
+    SilentAudio& audio;
+};
+
+// One game, with a child who looks and listens.
+struct Counted : Listening {
+    Counted(std::string_view notation, PackId pack, bool remote = false, std::uint64_t seed = 7)
+        : Listening(remote, seed), played(*this, miniGames(), notation, pack) {}
+
+    std::vector<CursorItem> items() { return played.round.play().cursorField().items; }
+    void touch(std::size_t item) { world.touch(items().at(item).node->toStage()); }
+    std::size_t one(bool right) {
+        std::size_t item = 0;
+        while (item < items().size() && played.round.play().isRight(item) != right) ++item;
+        return item;
+    }
+    std::size_t hand() const { return played.round.hand().item; }
+    const std::string& question() const { return game.layers.questionText->text(); }
+    Millis untilOver() {
+        const Millis begun = world->now();
+        REQUIRE(world.passUntil([this] { return played.result.has_value(); }, 20s));
+        return world->now() - begun;
+    }
+
+    // What has been said since the last call; "|" marks what was cut short.
+    Words said() {
+        Words words;
+        for (; heard < audio.heard().size(); ++heard) {
+            const SilentAudio::Heard& clip = audio.heard()[heard];
+            if (const auto spoken = spokenWords().find(clip.file); spoken != spokenWords().end())
+                words.push_back(spoken->second + (clip.cut ? "|" : ""));
+        }
+        return words;
+    }
+    long times(const std::string& sound) const {
+        return std::ranges::count(audio.heard(), "Audio/" + sound + ".mp3",
+                                  &SilentAudio::Heard::file);
+    }
+
+    PlayedGame played;
+    std::size_t heard = 0;
+};
+
+std::string labelOf(const CursorItem& item) {
+    const auto* text =
+        dynamic_cast<const Text*>(dynamic_cast<const Group&>(*item.node).children().back().get());
+    return text ? text->text() : "";
+}
+
+bool about(Millis time, Millis expected) { return std::chrono::abs(time - expected) < 5 * kFrame; }
+
+constexpr Rect kLowestScreen{12, 51, 488, 309};
+
+// Of round things.
+bool apart(const std::vector<Spot>& spots, Size size) {
+    for (const Spot& one : spots)
+        for (const Spot& other : spots) {
+            const Vec2 way = one.place - other.place;
+            if (&one != &other && std::hypot(way.x / size.w, way.y / size.h) < one.scale - 1e-6)
+                return false;
+        }
+    return true;
+}
+
+}  // namespace
+
+TEST_CASE("things get their numbers in the order of the touches, each once") {
+    Counted c("touch 3-3", PackId::First);
+    c.world.pass(400ms);
+    for (std::size_t item = 0; item < 3; ++item) c.touch(item);
+    c.world.pass(2s);
+    const Words question = c.said();
+    REQUIRE(question.size() == 2);
+    CHECK(c.question() == "How many " + question[1] + "?");
+
+    for (const std::size_t item : {2, 2, 0, 2}) {
+        c.touch(item);
+        c.world.pass(900ms);
+    }
+    c.touch(1);
+    CHECK(about(c.untilOver(), 3850ms));
+    CHECK(c.played.result == GameResult::Won);
+    CHECK(Words{labelOf(c.items()[0]), labelOf(c.items()[1]), labelOf(c.items()[2])} ==
+          Words{"2", "3", "1"});
+    CHECK(c.said() == Words{"one", "two", "three", "three", question[1]});
+}
+
+TEST_CASE("quick touches hear every number whole, and the things' sounds once") {
+    for (const bool sounds : {true, false}) {
+        Counted c("touch 10-10", PackId::Second);
+        c.game.savedData().enableSounds = sounds;
+        c.world.pass(1400ms);
+        c.said();
+        for (std::size_t item = 0; item < 10; ++item) c.touch(item);
+        CHECK(c.untilOver() > 7s);
+        if (!sounds) continue;
+        Words said = c.said();
+        said.pop_back();
+        CHECK(said == Words{"one", "two", "three", "four", "five", "six", "seven", "eight", "nine",
+                            "ten", "ten"});
+        const CountingItem& kind = c.played.level.tables.countingImageOptions.front();
+        const SoundRef sound = c.game.sounds.gameSounds(kind.animation.sound);
+        CHECK(std::ranges::count_if(c.audio.heard(), [&](const SilentAudio::Heard& clip) {
+                  return c.game.sounds.file(clip.file) == sound;
+              }) == 1);
+    }
+}
+
+TEST_CASE("the first count ends the question") {
+    Counted c("touch 2-2", PackId::First);
+    c.world.pass(550ms);
+    c.touch(0);
+    c.world.pass(2s);
+    CHECK(c.said() == Words{"How many …|", "one"});
+}
+
+TEST_CASE("keys count from thing to thing, with the hand that the pack has") {
+    struct Case {
+        PackId pack;
+        bool seen;
+        Words labels;  // in reading order
+    };
+    for (const Case& one :
+         {Case{PackId::Second, true, {"5", "6", "7", "1", "2", "3", "4"}},
+          Case{PackId::First, true, {"4", "5", "6", "7", "1", "2", "3"}},
+          Case{PackId::Kindergarten, false, {"1", "2", "3", "4", "5", "6", "7"}}}) {
+        Counted c("touch 7-7", one.pack, true);
+        c.world.pass(2s);
+        CHECK((c.world.find("cursor") != nullptr) == one.seen);
+        c.world.key("right");
+        for (int press = 0; press < 8; ++press) c.world.key("buttonA");
+        Words labels;
+        for (const CursorItem& item : c.items()) labels.push_back(labelOf(item));
+        CHECK(labels == one.labels);
+        c.untilOver();
+    }
+}
+
+TEST_CASE("things to count, and many bubbles, stand apart and below the question") {
+    Rng rng(1);
+    const auto below = [](const std::vector<Spot>& spots, Size size) {
+        return std::ranges::all_of(spots, [&](const Spot& spot) {
+            const double half = size.h * spot.scale / 2;
+            return spot.place.y - half > 50 && spot.place.y + half < 363;
+        });
+    };
+    for (int count = 1; count <= 10; ++count) {
+        CAPTURE(count);
+        for (const Size thing : {Size{144, 204}, Size{162, 152}}) {
+            const std::vector<Spot> spots = spotsToCount(count, thing, kLowestScreen, rng);
+            CHECK(std::ssize(spots) == count);
+            CHECK(apart(spots, thing));
+            CHECK(below(spots, thing));
+        }
+        for (const PackId pack : {PackId::PreK, PackId::Kindergarten})
+            for (const Size container : {Size{284, 280}, Size{280, 361}}) {
+                const auto spots =
+                    containerSpots(count, container, kLowestScreen, countingTraits(pack).bubbles);
+                CHECK(std::ssize(spots) == count);
+                CHECK(apart(spots, count == 4 ? container * 0.85 : container));
+                CHECK(below(spots, container));
+            }
+    }
+}
+
+TEST_CASE("a wrong bubble shakes, and the things of the right one are counted aloud") {
+    Counted c("bubbles 2-3 /2", PackId::PreK);
+    c.world.pass(4s);
+    const Words question = c.said();
+    REQUIRE(question.size() == 3);
+    const std::size_t right = c.one(true);
+
+    c.touch(c.one(false));
+    c.touch(right);  // during the shake
+    c.world.pass(1s);
+    CHECK(c.times("bwip") == 1);
+    REQUIRE(c.played.round.inputOpen());
+
+    c.touch(right);
+    const bool three = question[1] == "three";
+    CHECK(about(c.untilOver(), 300ms + 700ms * (three ? 3 : 2) + 100ms + 3s));
+    Words count{"one", "two"};
+    if (three) count.push_back("three");
+    count.push_back(question[2]);
+    CHECK(c.said() == count);
+    CHECK(c.played.result == GameResult::Won);
+}
+
+TEST_CASE("one thing in a bubble has its name for one, and a quick pop ends the question") {
+    std::set<std::string> names;
+    for (std::uint64_t seed = 1; seed <= 10; ++seed) {
+        Counted c("bubbles 1-1 /1", PackId::Kindergarten, false, seed);
+        c.world.pass(1200ms);
+        c.played.round.play().pick(0);
+        c.untilOver();
+        const Words said = c.said();
+        REQUIRE(said.size() == 3);
+        CHECK(said[1] == "one");
+        CHECK(c.question().ends_with("1 " + said[2] + "."));
+        names.insert(said[2]);
+    }
+    CHECK(names == std::set<std::string>{"block", "heart", "star"});
+}
+
+TEST_CASE("the hand starts on the leftmost bubble and passes them all") {
+    for (const PackId pack : {PackId::PreK, PackId::Kindergarten}) {
+        Counted c("bubbles 1-5 /4", pack, true);
+        c.world.pass(1400ms);
+        CHECK(c.world.find("cursor") == nullptr);
+        c.world.pass(2s);
+        std::vector<double> xs;
+        for (int press = 0; press < 4; ++press) {
+            xs.push_back(c.items()[c.hand()].place.x);
+            c.world.key("right");
+            c.world.key("down");
+        }
+        CHECK(std::ranges::adjacent_find(xs, std::greater_equal{}) == xs.end());
+    }
+}
+
+TEST_CASE("a number is taught without a touch") {
+    Counted c("find#14 stays", PackId::First);
+    c.world.pass(1s);
+    c.touch(0);
+    CHECK(about(c.untilOver(), 1200ms));
+    CHECK(c.said() == Words{"This is an …", "eight"});
+    CHECK(c.played.result == GameResult::TaughtOnly);
+    CHECK(c.played.round.cheer() == Cheer::none);
+}
+
+TEST_CASE("two numbers are asked for in turn") {
+    Counted c("find#5", PackId::First, true);
+    c.world.pass(2s);
+    CHECK(c.question() == "Pick the three.");
+    for (const bool first : {true, false}) {
+        if (c.hand() != c.one(true)) c.world.key("right");
+        c.world.key("buttonA");
+        if (!first) break;
+        c.world.pass(4s);
+        CHECK(c.question() == "Now pick the two.");
+        CHECK_FALSE(c.played.round.inputOpen());
+        c.world.pass(1s);
+    }
+    CHECK(about(c.untilOver(), 2350ms));
+    CHECK(c.said() == Words{"Pick the …", "three", "three", "Now pick the …", "two", "two"});
+    CHECK(c.played.result == GameResult::Won);
+    CHECK(c.played.round.cheer() == Cheer::quietly);
+}
+
+TEST_CASE("a missed number is taught and touched, and its game comes again") {
+    Counted c("find#19", PackId::First);
+    c.world.pass(2s);
+    c.touch(c.one(false));
+    CHECK(c.played.result == GameResult::PlayAgain);
+    CHECK(c.played.round.cheer() == Cheer::none);
+    c.said();
+
+    std::optional<GameResult> result;
+    PlayedGame& first = c.played;
+    first.round.layer()->remove();
+    GameRound again(
+        c.game, {first.record, packTraits(PackId::First), first.run, first.level, first.effects},
+        [&](GameResult how) { result = how; });
+    REQUIRE(again.start(miniGames()));
+    c.world.pass(5s);
+    CHECK(c.said() == Words{"This is a …", "ten", "Touch the …", "ten"});
+    c.world.touch({256, 142});
+    c.world.pass(2s);
+    CHECK(result == GameResult::PlayAgain);
+    CHECK(again.cheer() == Cheer::quietly);
+}
+
+TEST_CASE("after a wrong touch while the numbers pop in, all of them can be seen and touched") {
+    for (std::uint64_t seed = 1; seed <= 8; ++seed) {
+        Counted c("find#36", PackId::Kindergarten, false, seed);
+        c.world.pass(350ms);
+        for (std::size_t item = 0; item < 4; ++item)
+            if (!c.played.round.play().isRight(item)) c.touch(item);
+        c.world.pass(1s);
+        if (c.times("bwip") == 0 || !c.played.round.inputOpen()) continue;
+        for (const CursorItem& item : c.items()) CHECK(item.node->alpha == 1);
+        c.touch(c.one(true));
+        CHECK(c.times("tinkle") == 1);
+        return;
+    }
+    FAIL("no wrong number came first");
+}
+
+TEST_CASE("numbers never stand so close that they are read as one") {
+    for (const PackId pack : {PackId::PreK, PackId::Kindergarten, PackId::Second}) {
+        Mistakes mistakes;
+        const auto pictures =
+            readMiniGameTables(source() / "content", packFolder(pack), mistakes).colorfulNumbers;
+        const int most = int(pictures.size());
+        for (const std::vector<int>& shown : std::vector<std::vector<int>>{
+                 {4, 6}, {4, 10, 9}, {most, 6, 4}, {10, 4, 6, 9}, {most - 1, most, most - 4, 4}}) {
+            const NumberLayout layout =
+                numberLayout(shown, pictures, kLowestScreen, countingTraits(pack).numbers);
+            std::vector<Rect> boxes;
+            for (std::size_t i = 0; i < shown.size(); ++i) {
+                const Spot& spot = layout.spots[i];
+                const PictureSize size = pictures[std::size_t(shown[i] - 1)].size;
+                const Size room{size.w * spot.scale + 22, size.h * spot.scale};
+                const Rect box{spot.place.x - room.w / 2, spot.place.y - room.h / 2, room.w,
+                               room.h};
+                CHECK((box.x > 0 && box.right() < 512));
+                CHECK(std::ranges::none_of(boxes, [&](Rect other) { return other.overlaps(box); }));
+                boxes.push_back(box);
+            }
+        }
+    }
+}
+
+TEST_CASE("every kind of thing in every pack has its sounds and a way to leave") {
+    for (const PackId pack : kAllPacks) {
+        Counted c("touch 2-2", pack);
+        const MiniGameTables& tables = c.played.level.tables;
+        std::vector<CountingItem> kinds = tables.countingImageOptions;
+        for (const BubbleImageOption& thing : tables.game3ImageOptions) kinds.push_back(thing.item);
+        for (const CountingItem& kind : kinds) {
+            for (const std::string& sound :
+                 {kind.pluralVO, kind.animation.sound, kind.animation.soundTwo})
+                c.game.sounds.gameSounds(sound);
+            CHECK_MESSAGE(actorKind(kind.animation.id), kind.id);
+        }
+        CHECK(c.world->problems().empty());
+    }
+}

@@ -1,0 +1,209 @@
+#include "minigames/counting/counting_layouts.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+namespace ravoz {
+
+namespace {
+
+using Row = CountingTraits::Row;
+
+constexpr Vec2 kMiddle{256, 192};
+constexpr double kBelowOneLine = 51, kSideMargin = 12, kLowerMargin = 3;
+
+struct Slot {
+    double x, y, rotation;
+    int lower = 0;  // it stands up to so much lower, by chance
+};
+struct Slots {
+    double scale;
+    std::vector<Slot> slots;
+};
+
+// clang-format off
+const std::array kCountingLayouts{
+    Slots{1, {{0, 15, -2}}},
+    Slots{0.9, {{-85, 1, -5, 19}, {85, 1, 5, 19}}},
+    Slots{0.7, {{-120, -20, 9, 50}, {0, -20, 5, 50}, {120, -20, 4, 50}}},
+    Slots{0.55, {{-120, -32, -3, 5}, {36, -25, 0, 5},
+                 {-44, 37, 3, 5}, {120, 30, -2, 5}}},
+    Slots{0.5, {{-149, 30, 3}, {-75, -25, -3}, {0, 29, -4}, {75, -22, 2}, {149, 35, -2}}},
+    Slots{0.5, {{-90, -35, 0}, {0, -28, 3}, {90, -30, 0},
+                {-90, 52, -3}, {0, 58, 0}, {90, 54, -3}}},
+    Slots{0.5, {{-110, -35, 3}, {0, -40, 0}, {110, -35, 0},
+                {-160, 45, 3}, {-54, 40, -3}, {54, 40, -3}, {160, 45, -3}}},
+    Slots{0.5, {{-130, -35, 0}, {-42.5, -28, 3}, {42.5, -39, -3}, {130, -30, 0},
+                {-130, 52, -3}, {-42.5, 58, 0}, {42.5, 49, 3}, {130, 54, -3}}},
+    Slots{0.5, {{-130, -35, 0}, {-42.5, -28, 3}, {42.5, -39, -3}, {130, -30, 0},
+                {-170, 40, -3}, {-86, 60, 0}, {0, 50, 3}, {86, 60, -3}, {170, 45, -3}}},
+    Slots{0.5, {{-170, -40, -3}, {-86, -30, 0}, {0, -35, 3}, {86, -30, -3}, {170, -40, -3},
+                {-170, 45, -3}, {-86, 60, 0}, {0, 50, 3}, {86, 60, -3}, {170, 45, -3}}},
+};
+
+const std::array kGameImagePositions{
+    Slots{0.95, {{0, -2, 0}}},
+    Slots{0.61, {{-45, -37, -5}, {45, 33, 5}}},
+    Slots{0.55, {{-50, -5, -5}, {40, -45, 5}, {35, 45, 2}}},
+    Slots{0.525, {{48, -39, 3}, {-42, -50, 0}, {42, 48, 2}, {-46, 35, -2}}},
+    Slots{0.4, {{-55, -55, -3}, {-55, 55, 3}, {0, 0, 0}, {55, -55, 3}, {55, 55, -3}}},
+    Slots{0.4, {{-35, -66, -3}, {-35, -3, 3}, {-35, 60, -3}, {35, -60, 3}, {35, 3, -3}, {35, 66, 3}}},
+    Slots{0.39, {{-41, -60, -3}, {41, -60, 3}, {-70, 0, 0}, {0, 0, -3}, {70, 0, 0},
+                 {-41, 60, 3}, {41, 60, -3}}},
+    Slots{0.35, {{-65, -52, -3}, {0, -52, 3}, {65, -52, -3}, {-65, 4, 3}, {0, 4, -3}, {65, 4, 3},
+                 {-33, 60, 0}, {32, 60, 0}}},
+    Slots{0.3475, {{-60, -61, 0}, {-60, -3, 0}, {-60, 55, 0}, {0, -53, 0}, {0, 4, 0}, {0, 63, 0},
+                   {60, -61, 0}, {60, -3, 0}, {60, 55, 0}}},
+    Slots{0.3475, {{-60, -57, 0}, {-60, -2, 0}, {-60, 53, 0}, {0, -86, 0}, {0, -30, 0}, {0, 26, 0},
+                   {0, 82, 0}, {60, -56, 0}, {60, -2, 0}, {60, 52, 0}}},
+};
+
+// Five to ten. They are as large as their places allow.
+const std::array kManyContainers{
+    Row{1, {{-80, -100}, {80, -100}, {0, 0}, {-80, 100}, {80, 100}}},
+    Row{1, {{-60, -102}, {60, -102}, {-60, 8}, {60, 8}, {-60, 118}, {60, 118}}},
+    Row{1, {{-32, -100}, {87, -100}, {-91, 0}, {27, 0}, {145, 0}, {-32, 100}, {87, 100}}},
+    Row{1, {{-91, -100}, {27, -100}, {145, -100}, {-91, 6}, {27, 6}, {145, 6}, {-32, 112}, {87, 112}}},
+    Row{1, {{-91, -100}, {27, -100}, {145, -100}, {-91, 6}, {27, 6}, {145, 6},
+            {-91, 112}, {27, 112}, {145, 112}}},
+    Row{1, {{8, -120}, {-92, -68}, {108, -68}, {8, -28}, {-92, 24}, {108, 24},
+            {8, 66}, {-92, 116}, {108, 116}, {8, 158}}},
+};
+// clang-format on
+
+std::vector<Spot> spotsOf(const Row& row, Vec2 middle) {
+    std::vector<Spot> spots;
+    for (const Vec2 place : row.places) spots.push_back({middle + place, 0, row.scale});
+    return spots;
+}
+
+Rect boxOf(const Spot& spot, Size size) {
+    const Size shown = size * spot.scale;
+    return {spot.place.x - shown.w / 2, spot.place.y - shown.h / 2, shown.w, shown.h};
+}
+
+Rect boxAround(const std::vector<Spot>& spots, const std::vector<Size>& sizes) {
+    Rect all;
+    for (std::size_t i = 0; i < spots.size(); ++i) all = all.united(boxOf(spots[i], sizes[i]));
+    return all;
+}
+
+// Shrinks them all together if they are too large for the room, and moves them up or down into it.
+std::vector<Spot> fitted(std::vector<Spot> spots, const std::vector<Size>& sizes, Rect room) {
+    const Rect all = boxAround(spots, sizes);
+    const double shrunk = std::min({1.0, room.w / all.w, room.h / all.h});
+    const double half = all.h * shrunk / 2;
+    const Vec2 middle{all.centre().x,
+                      std::min(std::max(all.centre().y, room.y + half), room.bottom() - half)};
+    for (Spot& spot : spots) {
+        spot.place = middle + (spot.place - all.centre()) * shrunk;
+        spot.scale *= shrunk;
+    }
+    return spots;
+}
+
+std::vector<Spot> fitted(const std::vector<Spot>& spots, Size size, Rect room) {
+    return fitted(spots, std::vector(spots.size(), size), room);
+}
+
+// Numbers that stand close would be read as one.
+void spreadRows(NumberLayout& layout, const std::vector<Size>& sizes) {
+    constexpr double gap = 30, sameRow = 30;
+    std::vector<Spot>& spots = layout.spots;
+    const auto inRowOf = [&](std::size_t i, std::size_t j) {
+        return std::abs(layout.places[i].y - layout.places[j].y) <= sameRow;
+    };
+    for (std::size_t i = 1; i < spots.size(); ++i) {
+        const double lacking =
+            boxOf(spots[i - 1], sizes[i - 1]).right() + gap - boxOf(spots[i], sizes[i]).x;
+        if (lacking <= 0 || !inRowOf(i, i - 1)) continue;
+        for (std::size_t j = 0; j < spots.size(); ++j)
+            if (inRowOf(i, j)) spots[j].place.x += j < i ? -lacking / 2 : lacking / 2;
+    }
+}
+
+}  // namespace
+
+Rect freeRoom(const Game& game) {
+    const Text& second = *game.layers.questionTextTwo;
+    const double top =
+        std::max(kBelowOneLine, second.text().empty() ? 0 : second.stageBounds().bottom());
+    const ScreenLayout screen = game.screen();
+    return {kSideMargin, top, screen.contentWidth - 2 * kSideMargin,
+            screen.screenEdgeY - kLowerMargin - top};
+}
+
+std::vector<Spot> spotsToCount(int count, Size thing, Rect room, Rng& rng) {
+    const Slots& layout = kCountingLayouts.at(std::size_t(count - 1));
+    std::vector<Spot> spots;
+    for (const Slot& slot : layout.slots)
+        spots.push_back({kMiddle + Vec2{5 + slot.x, -60 + slot.y + rng.between(0, slot.lower)},
+                         slot.rotation, layout.scale});
+    standApart(spots, thing);
+    return fitted(spots, thing, room);
+}
+
+std::vector<Spot> containerSpots(int count, Size container, Rect room,
+                                 const CountingTraits::Bubbles& traits) {
+    const auto row = std::size_t(count - 1), few = traits.containers.size();
+    std::vector<Spot> spots = spotsOf(
+        row < few ? traits.containers[row] : kManyContainers.at(row - few), kMiddle + Vec2{0, -20});
+    if (row >= few) standApart(spots, container);
+    return fitted(spots, container, room);
+}
+
+std::vector<Spot> spotsInContainer(int count) {
+    const Slots& layout = kGameImagePositions.at(std::size_t(count - 1));
+    std::vector<Spot> spots;
+    for (const Slot& slot : layout.slots)
+        spots.push_back({{slot.x, slot.y}, slot.rotation, layout.scale});
+    return spots;
+}
+
+std::vector<Spot> lineUpSpots(int count, Size thing, Rect room,
+                              const CountingTraits::Bubbles& traits) {
+    return fitted(spotsOf(traits.lineUp.at(std::size_t(count - 1)), kMiddle + Vec2{0, -40}), thing,
+                  room);
+}
+
+NumberLayout numberLayout(std::span<const int> shown, std::span<const ColorfulNumber> pictures,
+                          Rect room, const CountingTraits::Numbers& traits) {
+    const CountingTraits::NumberRow& row = traits.rows.at(shown.size() - 1);
+    NumberLayout layout;
+    std::vector<Size> sizes;
+    for (std::size_t i = 0; i < shown.size(); ++i) {
+        const int number = shown[i];
+        const ColorfulNumber& picture = pictures[std::size_t(number - 1)];
+        const CountingTraits::NumberPlace& place = row.places[i];
+        const double factor = number < 10 ? 1 : number < 20 ? row.teens : row.twenty;
+        layout.places.push_back(place.place);
+        layout.spots.push_back(
+            {kMiddle + Vec2{0, -20} + place.place + (number < 10 ? Vec2{} : place.wideOffset),
+             place.rotation, row.scale * picture.cScale * factor});
+        sizes.push_back({picture.size.w, picture.size.h});
+    }
+    const auto centre = [&] {
+        const Vec2 shift = kMiddle - Vec2{0, row.rise} - boxAround(layout.spots, sizes).centre();
+        for (Spot& spot : layout.spots) spot.place = spot.place + shift;
+        return shift;
+    };
+    layout.shift = centre();
+    spreadRows(layout, sizes);
+    centre();
+    layout.spots = fitted(layout.spots, sizes, room);
+    return layout;
+}
+
+Spot taughtSpot(const ColorfulNumber& picture, Rect room, Rng& rng) {
+    const Spot spot{kMiddle + Vec2{0, -50}, double(rng.between(-3, 3)), picture.tScale};
+    return fitted({spot}, Size{picture.size.w, picture.size.h}, room).front();
+}
+
+Vec2 foundPlace(int number, const NumberLayout& layout, const CountingTraits::Numbers& traits) {
+    if (traits.fliesToMiddle) return kMiddle + Vec2{0, -40};
+    if (layout.spots.size() == 4) return kMiddle + Vec2{0, -70} + layout.shift;
+    return kMiddle + Vec2{number >= 3 && number <= 9 ? -27.0 : -37.0, -40} + layout.shift;
+}
+
+}  // namespace ravoz
