@@ -1,0 +1,55 @@
+#include "rules/minigames/slot_round.h"
+
+#include <cassert>
+#include <utility>
+
+#include "rules/draw.h"
+
+namespace ravoz {
+
+std::vector<SlotDeal::Slot> equationSlots(const Calculation& calculation) {
+    const bool plus = calculation.sign == Sign::Plus;
+    std::vector<SlotDeal::Slot> slots{{calculation.first},
+                                      {plus ? SlotSign::Plus : SlotSign::Minus},
+                                      {calculation.second},
+                                      {SlotSign::Equals},
+                                      {calculation.result()}};
+    SlotDeal::Slot &part = slots[2], &otherPart = slots[plus ? 0 : 4];
+    part.secondID = otherPart.value;
+    otherPart.secondID = part.value;
+    return slots;
+}
+
+void keepFromFront(std::vector<SlotValue>& pieces, const SlotValue& value, Rng& rng) {
+    if (pieces.size() > 1 && pieces.front() == value)
+        std::swap(pieces.front(), pieces[std::size_t(rng.between(1, int(pieces.size()) - 1))]);
+}
+
+SlotRound::SlotRound(SlotDeal deal) : deal_(std::move(deal)), pieceIn_(deal_.slots.size()) {}
+
+bool SlotRound::fits(std::size_t piece, std::size_t slot) const {
+    const SlotDeal::Slot& wanted = deal_.slots[slot];
+    const SlotValue& value = deal_.pieces[piece];
+    return wanted.open && !pieceIn_[slot] && !contains(pieceIn_, piece) &&
+           (value == wanted.value || value == wanted.secondID);
+}
+
+void SlotRound::place(std::size_t piece, std::size_t slot) {
+    assert(fits(piece, slot));
+    pieceIn_[slot] = piece;
+}
+
+bool SlotRound::complete() const {
+    for (std::size_t slot = 0; slot < pieceIn_.size(); ++slot)
+        if (deal_.slots[slot].open && !pieceIn_[slot]) return false;
+    return true;
+}
+
+std::vector<SlotValue> SlotRound::row() const {
+    std::vector<SlotValue> values;
+    for (std::size_t slot = 0; slot < pieceIn_.size(); ++slot)
+        values.push_back(pieceIn_[slot] ? deal_.pieces[*pieceIn_[slot]] : deal_.slots[slot].value);
+    return values;
+}
+
+}  // namespace ravoz

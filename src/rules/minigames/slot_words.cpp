@@ -1,0 +1,152 @@
+#include "rules/minigames/slot_words.h"
+
+#include <array>
+#include <string>
+#include <utility>
+
+namespace ravoz {
+
+using namespace std::chrono_literals;
+using std::chrono::milliseconds;
+
+namespace {
+
+using Task = SlotSet::Task;
+
+void add(Speech& speech, milliseconds at, Speech more) {
+    for (SpeechStep& step : more) {
+        step.at += at;
+        speech.push_back(std::move(step));
+    }
+}
+
+Instruction either(Speech one, Speech other) {
+    return {{std::move(one), std::move(other)}, Instruction::Turns::Random};
+}
+
+Instruction putBack(bool firstPlay) {
+    if (firstPlay) return speakPhrase("canYouPutTheNumbersBackWhereTheyBelong");
+    return either(speakPhrase("canYouPutTheNumbersBack"),
+                  speakPhrase("putTheNumbersWhereTheyBelong"));
+}
+
+milliseconds pauseAfter(const SlotValue& value) {
+    if (const auto* sign = std::get_if<SlotSign>(&value))
+        return *sign == SlotSign::Equals ? 700ms : 500ms;
+    const int number = std::get<int>(value);
+    return number <= 10 ? 570ms : number <= 20 ? 720ms : number < 100 ? 900ms : 1700ms;
+}
+
+bool asksForNext(const PuzzleSlotsDeal& deal, QuestionType asked) {
+    return asked == QuestionType::whatComesNext ||
+           (asked != QuestionType::whatsMissing && deal.board.slots.back().open);
+}
+
+milliseconds untilNextPop(const SlotSet& set, const SlotDeal::Slot& slot) {
+    using Pace = SlotSet::Show::Pace;
+    if (set.show.pace == Pace::Together) return 0ms;
+    const int* number = std::get_if<int>(&slot.value);
+    if (set.show.pace == Pace::Even || !number || *number <= 20) return 700ms;
+    const bool unsaid = set.task == Task::Gap && slot.open;
+    return *number >= 100 && !unsaid ? 2000ms : 1000ms;
+}
+
+}  // namespace
+
+Speech speakValue(const SlotValue& value) {
+    if (const int* number = std::get_if<int>(&value)) return speakNumber(*number);
+    static constexpr std::array words{"plus", "minus", "equals"};
+    return speakWord(words[std::size_t(std::get<SlotSign>(value))]);
+}
+
+Lines cardSlotsQuestion(const QuestionsOptions& options) {
+    if (options.isEquation) return {"Build the equation.", ""};
+    return {options.ascending ? "Put the numbers in order." : "Put the numbers in descending order.",
+            ""};
+}
+
+Instruction cardSlotsInstruction(const QuestionsOptions& options, bool firstPlay) {
+    return options.isEquation ? speakPhrase("buildTheEquation") : putBack(firstPlay);
+}
+
+Reading readFullEquation(const std::vector<SlotValue>& row) {
+    Reading reading;
+    for (std::size_t i = 0; i < row.size(); ++i) {
+        if (i > 0) reading.length += pauseAfter(row[i - 1]);
+        add(reading.speech, reading.length, speakValue(row[i]));
+    }
+    const int result = std::get<int>(row.back());
+    reading.length += result > 100 ? 500ms : result > 10 ? 750ms : 1000ms;
+    return reading;
+}
+
+Lines puzzleSlotsQuestion(const PuzzleSlotsDeal& deal, QuestionType asked) {
+    switch (deal.set.task) {
+        case Task::Digits: return {"Build the number.", ""};
+        case Task::Gap: return {asksForNext(deal, asked) ? "What comes next?" : "What's missing?", ""};
+        case Task::Order: return {"Put the numbers in order.", ""};
+        case Task::Equation: return {"Build the equation.", ""};
+        case Task::Shapes: return {"Put the shapes where they belong.", ""};
+        case Task::CountOn:
+        case Task::CountFromLowest: break;
+    }
+    return {"Put the numbers where they belong.", ""};
+}
+
+Instruction puzzleSlotsInstruction(const PuzzleSlotsDeal& deal, QuestionType asked,
+                                   bool firstPlay) {
+    const auto build = [&](const char* recording) {
+        Speech speech = speakPhrase(recording);
+        return then(speech, 1100ms, speakNumber(deal.puzzleNumber));
+    };
+    switch (deal.set.task) {
+        case Task::Digits: return either(build("buildTheNumber1"), build("buildTheNumber2"));
+        case Task::Gap:
+            return speakPhrase(asksForNext(deal, asked) ? "whatComesNext" : "whatsMissing");
+        case Task::Order: return speakPhrase("putTheNumbersInOrder");
+        case Task::Equation: return speakPhrase("buildTheEquation");
+        case Task::Shapes:
+            return either(speakPhrase("canYouPutTheShapesBackWhereTheyBelong"),
+                          speakPhrase("putTheShapesBackWhereTheyBelong"));
+        case Task::CountOn:
+        case Task::CountFromLowest: break;
+    }
+    return putBack(firstPlay);
+}
+
+Speech speakPiece(const PuzzleSlotsDeal& deal, const SlotValue& value, const PuzzleSets& pictures) {
+    if (deal.set.task != Task::Shapes) return speakValue(value);
+    Speech speech;
+    for (const std::string& word : pictures.shapeSets.at(std::size_t(std::get<int>(value)) - 1).voices)
+        add(speech, 0ms, speakWord(word));
+    return speech;
+}
+
+Speech speakPlaced(const PuzzleSlotsDeal& deal, const SlotValue& value, std::size_t slot,
+                   const PuzzleSets& pictures) {
+    Speech speech = speakPiece(deal, value, pictures);
+    if (deal.set.task != Task::Digits) return speech;
+    static constexpr std::array places{"one", "ten", "hundred"};
+    const std::string place = places.at(deal.board.slots.size() - 1 - slot);
+    return then(speech, 700ms, speakWord(place + (value == SlotValue(1) ? "Place" : "sPlace")));
+}
+
+SlotShow showOf(const PuzzleSlotsDeal& deal, const PuzzleSets& pictures) {
+    using Voice = SlotSet::Show::Voice;
+    const SlotSet& set = deal.set;
+    SlotShow show;
+    milliseconds at{0};
+    for (const SlotDeal::Slot& slot : deal.board.slots) {
+        show.pops.push_back(at);
+        if (set.show.voice == Voice::Each)
+            add(show.speech, at + SlotShow::kPop,
+                set.oneOpen && slot.open ? speakPhrase("uhOh")
+                                         : speakPiece(deal, slot.value, pictures));
+        at += untilNextPop(set, slot);
+    }
+    if (set.show.voice == Voice::WholeNumber)
+        add(show.speech, show.pops.back() + SlotShow::kPop, speakNumber(deal.puzzleNumber));
+    return show;
+}
+
+}  // namespace ravoz
