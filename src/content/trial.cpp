@@ -10,6 +10,8 @@
 #include "rules/minigames/basket.h"
 #include "rules/minigames/counting.h"
 #include "rules/minigames/touch_number.h"
+#include "rules/minigames/card_slots.h"
+#include "rules/minigames/puzzle_slots.h"
 #include "rules/questions/questions.h"
 #include "rules/traits.h"
 
@@ -97,17 +99,12 @@ Dealt<void> basket(Trial& t) {
     return dealt(dealBasket(t.record, counts, thresholds, t.rng));
 }
 
-Dealt<void> cardSlots(Trial& t) {
-    // Smaller results could fall apart into 0 and themselves.
-    if (t.record.questions->isEquation && t.record.cards.startRange < 5)
-        return refused("equations of cards start at 5");
-    return {};
-}
+Dealt<void> cardSlots(Trial& t) { return dealt(dealCardSlots(t.record, t.rng)); }
 
 Dealt<void> puzzleSlots(Trial& t) {
-    if (t.record.puzzle->imageSet == "Cards" && t.record.cards.endRange > 20)
-        return refused("these pieces end at 20");
-    return {};
+    auto& [run, level] = t.memory<std::pair<SlotRunMemory, SlotLevelMemory>>();
+    return dealt(dealPuzzleSlots(
+        {t.record, slotTraits(t.traits.pack), int(t.tables.shapeSets.size()), run, level, t.rng}));
 }
 
 Dealt<void> touchCounting(Trial& t) {

@@ -44,13 +44,6 @@ struct Maker {
         counting.rowNum = count() / rows;
         counting.columnNum = rows;
     }
-
-    void slotRun(const std::string& order) const {
-        QuestionsOptions& run = *game.questions;
-        run.numAnswers = count();
-        run.skip = parts.by.value_or(1);
-        run.order = order;
-    }
 };
 
 // A code, what makes its games, and the parts that it takes: r range, n cards ("/4"), + extra

@@ -241,6 +241,14 @@ void BoardView::draw(const Equation& equation, const std::vector<std::string>* d
     dots_ = nullptr;
 }
 
+Group& BoardView::room(Size size) {
+    drawn_ = size;
+    band_->visible = true;
+    fit();
+    enter();
+    return *things_;
+}
+
 // Where a screen cuts off the top of the stage, the band makes room for the question.
 void BoardView::fit() {
     if (drawn_.w == 0) return;
@@ -264,6 +272,12 @@ void BoardView::enter() {
 void BoardView::fade(Millis time) {
     for (const NodeRef& node : {NodeRef(band_), NodeRef(things_)})
         scope_.move(node, {.alpha = 0, .time = time, .ease = Ease::outExpo});
+}
+
+void BoardView::leave() {
+    scope_.move(band_, {.x = -kOffScreen, .time = kSlide, .ease = Ease::outExpo});
+    scope_.move(things_, {.x = kOffScreen, .time = kSlide, .ease = Ease::outExpo});
+    fade(kSlide);
 }
 
 void BoardView::showHidden() {

@@ -22,7 +22,11 @@ public:
     // With `dots`, as many dots lie under every number: pictures, from one on.
     void draw(const Equation& equation, const std::vector<std::string>* dots = nullptr);
 
+    // Room of that size around the middle of the band, for what a game draws itself.
+    Group& room(Size size);
+
     void fade(Millis time);
+    void leave();  // the way it came
 
     // The numbers or pictures of a row, but for the blank.
     const NodeRef& item(std::size_t place) const { return items_.at(place); }

@@ -30,7 +30,7 @@ SlotRound::SlotRound(SlotDeal deal) : deal_(std::move(deal)), pieceIn_(deal_.slo
 bool SlotRound::fits(std::size_t piece, std::size_t slot) const {
     const SlotDeal::Slot& wanted = deal_.slots[slot];
     const SlotValue& value = deal_.pieces[piece];
-    return wanted.open && !pieceIn_[slot] && !contains(pieceIn_, piece) &&
+    return isFree(slot) && !contains(pieceIn_, piece) &&
            (value == wanted.value || value == wanted.secondID);
 }
 
@@ -41,7 +41,7 @@ void SlotRound::place(std::size_t piece, std::size_t slot) {
 
 bool SlotRound::complete() const {
     for (std::size_t slot = 0; slot < pieceIn_.size(); ++slot)
-        if (deal_.slots[slot].open && !pieceIn_[slot]) return false;
+        if (isFree(slot)) return false;
     return true;
 }
 

@@ -41,6 +41,7 @@ public:
 
     const SlotDeal& deal() const { return deal_; }
 
+    bool isFree(std::size_t slot) const { return deal_.slots[slot].open && !pieceIn_[slot]; }
     bool fits(std::size_t piece, std::size_t slot) const;
     void place(std::size_t piece, std::size_t slot);  // it must fit
     bool complete() const;

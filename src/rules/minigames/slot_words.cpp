@@ -149,4 +149,14 @@ SlotShow showOf(const PuzzleSlotsDeal& deal, const PuzzleSets& pictures) {
     return show;
 }
 
+SlotShow readRow(const SlotDeal& board) {
+    SlotShow show;
+    milliseconds at = 200ms;  // the row comes closer
+    for (const SlotDeal::Slot& slot : board.slots) {
+        show.pops.push_back(at += 700ms);
+        add(show.speech, at + SlotShow::kPop, speakValue(slot.value));
+    }
+    return show;
+}
+
 }  // namespace ravoz

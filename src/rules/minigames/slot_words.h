@@ -37,12 +37,13 @@ Speech speakPiece(const PuzzleSlotsDeal& deal, const SlotValue& value, const Puz
 Speech speakPlaced(const PuzzleSlotsDeal& deal, const SlotValue& value, std::size_t slot,
                    const PuzzleSets& pictures);
 
-// The opening show: when each slot pops up, and what is said as they have.
+// When each slot pops up, and what is said as they have.
 struct SlotShow {
     static constexpr std::chrono::milliseconds kPop{100};
     std::vector<std::chrono::milliseconds> pops;
     Speech speech;
 };
-SlotShow showOf(const PuzzleSlotsDeal& deal, const PuzzleSets& pictures);
+SlotShow showOf(const PuzzleSlotsDeal& deal, const PuzzleSets& pictures);  // at the start
+SlotShow readRow(const SlotDeal& board);                                   // of numbers, at the end
 
 }  // namespace ravoz
