@@ -2,6 +2,8 @@
 
 #include "minigames/basket_game.h"
 #include "minigames/counting/counting_games.h"
+#include "minigames/card_slots_game.h"
+#include "minigames/puzzle_slots_game.h"
 
 namespace ravoz {
 
@@ -12,6 +14,8 @@ void addMiniGames(GameFactories& factories) {
     factories[GameType::touchCounting] = makeTouchCounting;
     factories[GameType::bubbleCounting] = makeBubbleCounting;
     factories[GameType::touchTheNumber] = makeTouchTheNumber;
+    factories[GameType::cardSlots] = makeCardSlots;
+    factories[GameType::puzzleSlots] = makePuzzleSlots;
 }
 
 }  // namespace ravoz

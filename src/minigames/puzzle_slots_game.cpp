@@ -78,7 +78,7 @@ private:
         const int number = std::get<int>(value);
         if (set_.pieces.picture == Look::Card) return NumberFace{number};
         if (set_.pieces.picture == Look::FlatDigit)
-            return PictureFace{stage_.game.details().imageSets.altFirstImageSet.at(std::size_t(number))};
+            return PictureFace{stage_.game.details.imageSets.altFirstImageSet.at(std::size_t(number))};
         return PictureFace{"puzzle" + pictureOf(set_, value, pictures_).image};
     }
 
