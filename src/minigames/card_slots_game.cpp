@@ -30,7 +30,7 @@ public:
                    {.time = 350ms, .landing = 0ms}, deal,
                    layOutCardSlots(deal, stage.record, slotTraits(stage.traits.pack))),
           options_(*stage.record.questions),
-          band_(stage.game, stage.record) {
+          band_(stage) {
         buildCardSlots();
         showCardSlots();
     }

@@ -11,8 +11,10 @@ namespace {
 // From the middle of the screen: below the question, and above the host's path.
 constexpr double kTop = -140, kBottom = 100;
 constexpr double kBetweenRows = 8, kHighestPieces = 108;
+constexpr double kBetweenButtons = 400;  // Back and Replay reach down to the slots
 constexpr double kOnCard = 0.86;  // of a card, at most, is covered by the picture on it
 
+constexpr double kHighestDigit = 180;
 constexpr PictureSize kFlatDigit{75.6, 92.4}, kSignCard{80, 100};
 
 PictureSize operator*(PictureSize size, double scale) { return {size.w * scale, size.h * scale}; }
@@ -28,9 +30,9 @@ struct Row {
         for (double& one : x) one -= size.w / 2;
     }
 
-    // The scale at which it has no more than that height, and stays on the screen.
-    double shrink(double height) {
-        const double fit = std::min({1.0, SlotLayout::kRoom / size.w, height / size.h});
+    // The scale at which it has no more than that size.
+    double shrink(PictureSize room) {
+        const double fit = std::min({1.0, room.w / size.w, room.h / size.h});
         for (double& one : x) one *= fit;
         size = size * fit;
         return fit;
@@ -68,7 +70,7 @@ public:
             shown.push_back(pieceSize(value) * scale(set_.pieces.scale, value, pieceStep_));
         Row pieces(shown, pieceStep_.gap + set_.pieces.moreGap);
         const double pieceFit =
-            pieces.shrink(std::min(kHighestPieces, 2 * (kBottom - set_.pieces.y)));
+            pieces.shrink({SlotLayout::kRoom, std::min(kHighestPieces, 2 * (kBottom - set_.pieces.y))});
         placeSlots(set_.pieces.y - pieces.size.h / 2 - kBetweenRows);
 
         // A row of one blank slides in, and the record may move it aside.
@@ -92,7 +94,7 @@ private:
         for (const SlotDeal::Slot& slot : board_.slots)
             shown.push_back(slotSize(slot.value) * scale(set_.slots.scale, slot.value, slotStep_));
         Row row(shown, slotStep_.gap + set_.slots.moreGap);
-        slotFit_ = row.shrink(bottom - kTop);
+        slotFit_ = row.shrink({kBetweenButtons, bottom - kTop});
         layout_.slotRow = row.size;
         layout_.slotRowY =
             std::min(std::max(set_.slots.y, kTop + row.size.h / 2), bottom - row.size.h / 2);
@@ -185,7 +187,7 @@ SlotLayout layOutCardSlots(const SlotDeal& deal, const GameEntry& record,
 
     const double cardScale = deal.pieces.size() > 3 ? 0.85 : 0.95;
     Row cards(std::vector(deal.pieces.size(), card * cardScale), kCardGap);
-    const double fit = cards.shrink(kHighestPieces);
+    const double fit = cards.shrink({SlotLayout::kRoom, kHighestPieces});
     cards.shift(record.cards.offsetX);
     for (const double x : cards.x)
         layout.pieces.push_back({{x, kCardRowY},
@@ -200,10 +202,15 @@ SlotLayout layOutPuzzleSlots(const PuzzleSlotsDeal& deal, const GameEntry& recor
     return PuzzleLayout(deal, record, traits, pictures).make();
 }
 
-const PuzzleSet& pictureOf(const SlotSet& set, const SlotValue& value, const PuzzleSets& pictures) {
+PuzzleSet pictureOf(const SlotSet& set, const SlotValue& value, const PuzzleSets& pictures) {
     const auto number = std::size_t(std::get<int>(value));
-    return set.task == SlotSet::Task::Shapes ? pictures.shapeSets.at(number - 1)
-                                             : pictures.puzzleNumberPictures.at(number);
+    if (set.task == SlotSet::Task::Shapes) return pictures.shapeSets.at(number - 1);
+    // A jigsaw may be larger than a digit that stands among others.
+    PuzzleSet picture = pictures.puzzleNumberPictures.at(number);
+    const double fit = std::min(1.0, kHighestDigit / picture.size.h);
+    picture.size = picture.size * fit;
+    picture.slot = picture.slot * fit;
+    return picture;
 }
 
 }  // namespace ravoz

@@ -39,6 +39,6 @@ SlotLayout layOutPuzzleSlots(const PuzzleSlotsDeal& deal, const GameEntry& recor
                              const SlotTraits& traits, const PuzzleSets& pictures);
 
 // The colourful picture of a number or a shape, with its outline.
-const PuzzleSet& pictureOf(const SlotSet& set, const SlotValue& value, const PuzzleSets& pictures);
+PuzzleSet pictureOf(const SlotSet& set, const SlotValue& value, const PuzzleSets& pictures);
 
 }  // namespace ravoz
