@@ -28,7 +28,8 @@ constexpr double kZoomed = 1.3, kZoomedY = -45;
 
 constexpr double kPulse = 0.4;  // more than its scale
 constexpr double kBeyondEdge = 100;
-constexpr double kReach = 2;  // a slot takes what is dropped up to its own size away
+// A slot takes what is dropped up to its own size away, but no piece that has hardly left home.
+constexpr double kReach = 2, kFromHome = 12;
 
 constexpr Colour kBlack{0, 0, 0, 1};
 constexpr double kShadow = 0.2, kShade = 0.075, kShadeUnderHand = 0.125;
@@ -78,16 +79,16 @@ private:
         const int number = std::get<int>(value);
         if (set_.pieces.picture == Look::Card) return NumberFace{number};
         if (set_.pieces.picture == Look::FlatDigit)
-            return PictureFace{stage_.game.details.imageSets.altFirstImageSet.at(std::size_t(number))};
+            return PictureFace{
+                stage_.game.details.imageSets.altFirstImageSet.at(std::size_t(number))};
         return PictureFace{"puzzle" + pictureOf(set_, value, pictures_).image};
     }
 
     NodeRef silhouette(Group& group, const SlotValue& value) const {
-        const auto shade =
-            set_.pieces.picture == Look::Colourful
-                ? group.add<Picture>(pictureOf(set_, value, pictures_).file(),
-                                     sizeOf(pictureOf(set_, value, pictures_).size))
-                : group.add<Picture>("Images/bigBlankCard.png", kCardShade);
+        const auto shade = set_.pieces.picture == Look::Colourful
+                               ? group.add<Picture>(pictureOf(set_, value, pictures_).file(),
+                                                    sizeOf(pictureOf(set_, value, pictures_).size))
+                               : group.add<Picture>("Images/bigBlankCard.png", kCardShade);
         shade->tint = kBlack;
         shade->alpha = 0;
         return shade;
@@ -107,7 +108,9 @@ private:
     void buildSlot(std::size_t index) {
         const SlotDeal::Slot& dealt = deal_.board.slots[index];
         const SlotLayout::Slot& look = layout_.slots[index];
-        Slot& slot = addSlot(*row_, ground(dealt.value, sizeOf(look.size)), set_.slots.hand, kReach);
+        const double down = set_.pieces.y - kFromHome - layout_.slotRowY;
+        Slot& slot = addSlot(*row_, ground(dealt.value, sizeOf(look.size)), set_.slots.hand,
+                             std::min(kReach, 2 * down / (look.size.h * look.scale)));
         const bool stays = set_.slots.picture == Ground::Card;
         if (!stays) slot.covered.push_back(slot.picture);
         if (set_.slots.shaded) {
@@ -204,7 +207,8 @@ private:
         scope_.after(landed, [this] { beginPlacing(); });
     }
 
-    // Home with a whole turn; or past the right edge, to wait there. Tells when it has come to rest.
+    // Home with a whole turn; or past the right edge, to wait there. Tells when it has come to
+    // rest.
     Millis fly(std::size_t piece) {
         Rng& rng = stage_.game.rng;
         const Millis delay(rng.between(1, 100)), total(rng.between(1300, 1400));
@@ -299,8 +303,7 @@ private:
     void flyInNextPiece() {
         windGust();
         inPlay_ = answerFrom(inPlay_ + 1);
-        pieces_[inPlay_].node().place(
-            {stage_.game.screen().screenOriginX - kBeyondEdge, row_->y});
+        pieces_[inPlay_].node().place({stage_.game.screen().screenOriginX - kBeyondEdge, row_->y});
         scope_.after(fly(inPlay_), [this] {
             mover_.bob(ThingId{inPlay_});
             scope_.after(100ms, [this] { mover_.offer(ThingId{inPlay_}); });
@@ -355,9 +358,10 @@ private:
         if (set_.reward)
             effect(stage_.game.sounds.gameSounds(
                 rng.pick(stage_.levelMemory.tables.randomRewardSounds)));
-        static const std::array<AnimationInfo, 3> finishAnims{{{.id = "shake", .duration = 4000ms},
-                                                               {.id = "spin", .duration = 700ms},
-                                                               {.id = "balloon", .duration = 4000ms}}};
+        static const std::array<AnimationInfo, 3> finishAnims{
+            {{.id = "shake", .duration = 4000ms},
+             {.id = "spin", .duration = 700ms},
+             {.id = "balloon", .duration = 4000ms}}};
         for (const NodeRef& node : dancers()) animate(node, rng.pick(finishAnims));
         scope_.after(traits_.dance, [this] { clapAndFinish(); });
     }
@@ -378,10 +382,10 @@ private:
 
 Dealt<std::unique_ptr<LevelGame>> makePuzzleSlots(LevelStage& stage) {
     const SlotTraits& traits = slotTraits(stage.traits.pack);
-    const Dealt<PuzzleSlotsDeal> deal = dealPuzzleSlots(
-        {stage.record, traits, int(stage.levelMemory.tables.shapeSets.size()),
-         stage.runMemory.of<SlotRunMemory>(), stage.levelMemory.of<SlotLevelMemory>(),
-         stage.game.rng, stage.remote()});
+    const Dealt<PuzzleSlotsDeal> deal =
+        dealPuzzleSlots({stage.record, traits, int(stage.levelMemory.tables.shapeSets.size()),
+                         stage.runMemory.of<SlotRunMemory>(),
+                         stage.levelMemory.of<SlotLevelMemory>(), stage.game.rng, stage.remote()});
     if (!deal) return std::unexpected(deal.error());
     return std::make_unique<PuzzleSlotsGame>(stage, traits, *deal);
 }

@@ -26,8 +26,10 @@ SlotGame::SlotGame(LevelStage& stage, Mover::Feel feel, Flight byKey, SlotDeal d
 
 Mover::Asks SlotGame::asks(SlotGame* game) {
     using std::to_underlying;
-    return {.fits = [game](ThingId piece,
-                           PlaceId slot) { return game->round_.fits(to_underlying(piece), to_underlying(slot)); },
+    return {.fits =
+                [game](ThingId piece, PlaceId slot) {
+                    return game->round_.fits(to_underlying(piece), to_underlying(slot));
+                },
             .placed =
                 [game](ThingId piece, PlaceId slot, bool byKey) {
                     game->placePiece(to_underlying(piece), to_underlying(slot), byKey);
@@ -45,10 +47,10 @@ SlotGame::Slot& SlotGame::addSlot(Group& row, NodeRef picture, Place hand, doubl
     node->x = look.x;
     node->insert(picture);
     picture->scale(look.scale);
-    const PlaceId place = mover_.addPlace(
-        {.zone = picture,
-         .hand = Vec2{hand.x * look.size.w, hand.y * look.size.h} * look.scale,
-         .reach = reach});
+    const PlaceId place =
+        mover_.addPlace({.zone = picture,
+                         .hand = Vec2{hand.x * look.size.w, hand.y * look.size.h} * look.scale,
+                         .reach = reach});
     if (!round_.deal().slots[index].open) mover_.fill(place);
     return slots_.emplace_back(node, std::move(picture));
 }
@@ -57,7 +59,8 @@ CardView& SlotGame::addPiece(const Face& face, Place hand, std::optional<double>
                              std::optional<double> pickedStays) {
     const SlotLayout::Piece& look = layout_.pieces[pieces_.size()];
     const Pose rest = home(pieces_.size());
-    CardView& piece = pieces_.emplace_back(*stage_.layer(), Size{look.size.w, look.size.h}, Place{});
+    CardView& piece =
+        pieces_.emplace_back(*stage_.layer(), Size{look.size.w, look.size.h}, Place{});
     piece.drawFace(face);
     rest.put(piece.node());
     mover_.addThing({.node = piece.ref(),
@@ -123,7 +126,8 @@ void SlotGame::placePiece(std::size_t piece, std::size_t slot, bool byKey) {
 
     Node& node = pieces_[piece].node();
     Group& holder = *slots_[slot].node;
-    Pose{holder.fromStage(node.toStage()), node.xScale / holder.onStage().a, node.rotation}.put(node);
+    Pose{holder.fromStage(node.toStage()), node.xScale / holder.onStage().a, node.rotation}.put(
+        node);
     holder.insert(pieces_[piece].ref());
     holder.toFront();
     const Flight flight = byKey ? byKey_ : Flight{kSnap, 0ms};

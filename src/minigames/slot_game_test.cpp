@@ -64,8 +64,9 @@ struct Table {
         for (const SilentAudio::Heard& clip : audio.heard()) {
             const auto words = test::spokenWords().find(clip.file);
             if (words == test::spokenWords().end()) continue;
-            const bool cut = clip.cut && world->audio().load(clip.file)->length -
-                                                 (*clip.end - clip.start) > 60ms;
+            const bool cut =
+                clip.cut &&
+                world->audio().load(clip.file)->length - (*clip.end - clip.start) > 60ms;
             text += (text.empty() ? "" : ", ") + test::bareWords(words->second) + (cut ? "|" : "");
         }
         return text;
@@ -80,8 +81,7 @@ struct Table {
 };
 
 std::vector<std::string> linesOf(const SlotSet& set) {
-    const std::string named =
-        set.name.empty() ? "" : " puzzle.imageSet=" + std::string(set.name);
+    const std::string named = set.name.empty() ? "" : " puzzle.imageSet=" + std::string(set.name);
     switch (set.task) {
         case SlotSet::Task::Digits: return {"slots digits 20-99 +2" + named};
         case SlotSet::Task::Gap: return {"slots gap 5-18 /4 +2" + named};
@@ -126,7 +126,8 @@ TEST_CASE("a number is shown, blown apart, built place by place and read again")
     Table table(Second, "slots digits 345-345");
     table.win();
     const std::string said = table.said();
-    CHECK(said.starts_with("three hundred, forty five, uh oh, build the number, three hundred, forty five"));
+    CHECK(said.starts_with(
+        "three hundred, forty five, uh oh, build the number, three hundred, forty five"));
     for (const char* place : {"three, hundreds", "four, tens", "five, ones"})
         CHECK(said.contains(place));
     CHECK(said.ends_with("three hundred, forty five"));
@@ -145,10 +146,12 @@ TEST_CASE("a full equation is read as the child has built it") {
     std::vector<std::string> words;
     for (const NodeRef& slot : table.world.findAll("slot"))
         for (int digit = 1; digit <= 7; ++digit)
-            for (const NodeRef& shown : table.world.findAll("Images/" + std::to_string(digit) + "Digit.png"))
+            for (const NodeRef& shown :
+                 table.world.findAll("Images/" + std::to_string(digit) + "Digit.png"))
                 if (near(shown->toStage(), slot->toStage())) {
                     words.resize(5);
-                    words[std::size_t(std::lround((slot->toStage().x - 256) / 69) + 2)] = test::inWords(digit);
+                    words[std::size_t(std::lround((slot->toStage().x - 256) / 69) + 2)] =
+                        test::inWords(digit);
                 }
     table.world.passUntil([&] { return table.played.result.has_value(); }, 12s);
     REQUIRE(words.size() == 5);
@@ -206,6 +209,7 @@ TEST_CASE("in Kindergarten, \"down\" puts a picked piece back without a buzz") {
         table.world.key("down");
         table.world.pass(300ms);
         CHECK((table.played.round.hand().item == piece) == (pack == Kindergarten));
-        for (const SilentAudio::Heard& clip : table.audio.heard()) CHECK(!clip.file.contains("bwip"));
+        for (const SilentAudio::Heard& clip : table.audio.heard())
+            CHECK(!clip.file.contains("bwip"));
     }
 }

@@ -149,7 +149,8 @@ std::string mistakeOf(Table& table, const GameEntry& record) {
     for (int i = 0; i < kDeals; ++i) {
         const auto puzzle = cards ? std::nullopt : std::optional(table.puzzle(record));
         const SlotDeal deal = cards ? table.board(record) : puzzle->board;
-        if (std::ssize(deal.pieces) != std::ranges::count(deal.slots, true, &SlotDeal::Slot::open) + extra)
+        if (std::ssize(deal.pieces) !=
+            std::ranges::count(deal.slots, true, &SlotDeal::Slot::open) + extra)
             return "there are not as many pieces as it asks for";
         if (std::ranges::max(rowOf(deal)) > packTraits(table.pack).largestNumber)
             return "a number is too large for the pack";
@@ -309,7 +310,8 @@ TEST_CASE("the slots that show their value take nothing, and the parts of a sum 
         for (std::size_t slot = 0; slot < 5; ++slot) CHECK(round.fits(0, slot) == (slot == 2));
     }
 
-    const SlotRound sign(table.board(table.read("slots a+?=c 5-9 +2 puzzle.minSlotNum=2 puzzle.maxSlotNum=2")));
+    const SlotRound sign(
+        table.board(table.read("slots a+?=c 5-9 +2 puzzle.minSlotNum=2 puzzle.maxSlotNum=2")));
     REQUIRE(sign.deal().pieces.size() == 3);
     for (std::size_t piece = 0; piece < 3; ++piece) {
         CHECK(sign.fits(piece, 1) == (sign.deal().pieces[piece] == SlotValue(SlotSign::Plus)));
@@ -378,8 +380,8 @@ TEST_CASE("what the slot games say, and when") {
           "0:whatsMissing");
 
     Table young(Kindergarten);
-    const PuzzleSlotsDeal slow = young.puzzle(young.read(
-        "slots next by5 5-20 /4 puzzle.imageSet=CardsClassic questions.startNum=95"));
+    const PuzzleSlotsDeal slow = young.puzzle(
+        young.read("slots next by5 5-20 /4 puzzle.imageSet=CardsClassic questions.startNum=95"));
     CHECK(said(showOf(slow, young.tables).speech) == "100:95 1100:100 3100:100 4000:5 5100:uhOh");
 }
 

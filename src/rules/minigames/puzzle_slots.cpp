@@ -18,7 +18,7 @@ using Numbers = std::vector<int>;
 
 constexpr int kMostPieces = 10;
 constexpr int kHighestOutline = 10, kHighestPicture = 20, kHighestSpoken = 999;
-constexpr int kLongestStep = 20;          // of a run whose steps are all drawn
+constexpr int kLongestStep = 20;            // of a run whose steps are all drawn
 constexpr std::size_t kRestingNumbers = 6;  // then all of them may come again
 
 std::unexpected<Unplayable> refuse(std::string why) {
@@ -188,9 +188,8 @@ private:
             return refuse("the blank is one of the slots 1 to " + std::to_string(count));
         if (uneven) return unevenRun(count, rising);
         if (questions_.skip.isRandom())
-            return withAnyOf({2, 5, 10}, rng_, "", [&](int skip) {
-                return evenRun(count, skip, skip, rising, range_);
-            });
+            return withAnyOf({2, 5, 10}, rng_, "",
+                             [&](int skip) { return evenRun(count, skip, skip, rising, range_); });
         const int skip = questions_.skip.number();
         if (skip < 1) return refuse("a run needs a step of 1 or more");
         return evenRun(count, skip, questions_.placeMatch.value_or(0), rising, std::nullopt);
@@ -211,15 +210,15 @@ private:
         Numbers firsts = numbersIn(firstNumbers());
         if (skip > 1 && placeMatch > 0 && !questions_.startNum.isNumber())
             std::erase_if(firsts, [&](int first) { return first % placeMatch != 0; });
-        return withAnyOf(
-            std::move(firsts), rng_, noRoom(count).error().why, [&](int first) -> Dealt<SlotDeal> {
-                Numbers numbers{first};
-                for (int step = skip; std::ssize(numbers) < count;
-                     step += questions_.skipPattern == "+")
-                    numbers.push_back(numbers.back() + (rising ? step : -step));
-                if (within && !within->has(numbers.back())) return noRoom(count);
-                return board(numbers, placeMatch);
-            });
+        return withAnyOf(std::move(firsts), rng_, noRoom(count).error().why,
+                         [&](int first) -> Dealt<SlotDeal> {
+                             Numbers numbers{first};
+                             for (int step = skip; std::ssize(numbers) < count;
+                                  step += questions_.skipPattern == "+")
+                                 numbers.push_back(numbers.back() + (rising ? step : -step));
+                             if (within && !within->has(numbers.back())) return noRoom(count);
+                             return board(numbers, placeMatch);
+                         });
     }
 
     Dealt<SlotDeal> unevenRun(int count, bool rising) {
@@ -275,7 +274,8 @@ private:
 
     // Opens the blank, and adds the pieces.
     Dealt<SlotDeal> finished(std::vector<SlotDeal::Slot> slots, int placeMatch) {
-        const auto blank = std::size_t(set_.oneOpen ? rng_.between(blanks_.low, blanks_.high) - 1 : 0);
+        const auto blank =
+            std::size_t(set_.oneOpen ? rng_.between(blanks_.low, blanks_.high) - 1 : 0);
         SlotDeal deal{std::move(slots), {}};
         Numbers taken;
         for (std::size_t i = 0; i < deal.slots.size(); ++i) {

@@ -12,7 +12,7 @@ namespace {
 constexpr double kTop = -140, kBottom = 100;
 constexpr double kBetweenRows = 8, kHighestPieces = 108;
 constexpr double kBetweenButtons = 400;  // Back and Replay reach down to the slots
-constexpr double kOnCard = 0.86;  // of a card, at most, is covered by the picture on it
+constexpr double kOnCard = 0.86;         // of a card, at most, is covered by the picture on it
 
 constexpr double kHighestDigit = 180;
 constexpr PictureSize kFlatDigit{75.6, 92.4}, kSignCard{80, 100};
@@ -48,7 +48,8 @@ struct Row {
 };
 
 const RowStep& stepFor(const std::vector<RowStep>& steps, std::size_t count) {
-    return *std::ranges::find_if(steps, [&](const RowStep& step) { return step.upTo >= int(count); });
+    return *std::ranges::find_if(steps,
+                                 [&](const RowStep& step) { return step.upTo >= int(count); });
 }
 
 class PuzzleLayout {
@@ -69,8 +70,8 @@ public:
         for (const SlotValue& value : board_.pieces)
             shown.push_back(pieceSize(value) * scale(set_.pieces.scale, value, pieceStep_));
         Row pieces(shown, pieceStep_.gap + set_.pieces.moreGap);
-        const double pieceFit =
-            pieces.shrink({SlotLayout::kRoom, std::min(kHighestPieces, 2 * (kBottom - set_.pieces.y))});
+        const double pieceFit = pieces.shrink(
+            {SlotLayout::kRoom, std::min(kHighestPieces, 2 * (kBottom - set_.pieces.y))});
         placeSlots(set_.pieces.y - pieces.size.h / 2 - kBetweenRows);
 
         // A row of one blank slides in, and the record may move it aside.
@@ -150,7 +151,8 @@ private:
 
     PictureSize pieceSize(const SlotValue& value) const {
         using Picture = SlotSet::Pieces::Picture;
-        if (set_.pieces.picture == Picture::Colourful) return pictureOf(set_, value, pictures_).size;
+        if (set_.pieces.picture == Picture::Colourful)
+            return pictureOf(set_, value, pictures_).size;
         if (set_.pieces.picture == Picture::FlatDigit) return kFlatDigit;
         return std::holds_alternative<int>(value) ? traits_.card : kSignCard;
     }
@@ -182,18 +184,15 @@ SlotLayout layOutCardSlots(const SlotDeal& deal, const GameEntry& record,
     const Row slots(shown, many ? 10 : 15);
     layout.slotRow = slots.size;
     for (std::size_t i = 0; i < shown.size(); ++i)
-        layout.slots.push_back(
-            {slots.x[i], shown[i], 1, card, slotScale * kPlaced / std::max(record.equation.scale, kPlaced)});
+        layout.slots.push_back({slots.x[i], shown[i], 1, card,
+                                slotScale * kPlaced / std::max(record.equation.scale, kPlaced)});
 
     const double cardScale = deal.pieces.size() > 3 ? 0.85 : 0.95;
     Row cards(std::vector(deal.pieces.size(), card * cardScale), kCardGap);
     const double fit = cards.shrink({SlotLayout::kRoom, kHighestPieces});
     cards.shift(record.cards.offsetX);
     for (const double x : cards.x)
-        layout.pieces.push_back({{x, kCardRowY},
-                                 card,
-                                 cardScale * fit,
-                                 slotScale * fit});
+        layout.pieces.push_back({{x, kCardRowY}, card, cardScale * fit, slotScale * fit});
     return layout;
 }
 

@@ -170,9 +170,9 @@ SlotSet countOn() {
 }
 
 std::vector<SlotSet> usualSets(bool) {
-    return {num(),        difficult(num(), "NumDifficult", Pace::Together),
-            cardsNum(),   difficult(cardsNum(), "CardsNumDifficult", Pace::Even),
-            cards(),      putInOrder(),
+    return {num(),           difficult(num(), "NumDifficult", Pace::Together),
+            cardsNum(),      difficult(cardsNum(), "CardsNumDifficult", Pace::Even),
+            cards(),         putInOrder(),
             wholeEquation(), shapes(),
             countOn()};
 }
@@ -350,7 +350,8 @@ const SlotTraits& slotTraits(PackId pack) {
 std::optional<SlotSet> slotSet(const PuzzleOptions& puzzle, const SlotTraits& traits, bool remote) {
     for (SlotSet& set : traits.sets(remote)) {
         if (set.name != puzzle.imageSet) continue;
-        const bool oneBlank = set.task == Task::Equation && puzzle.maxSlotNum + puzzle.minSlotNum > 0;
+        const bool oneBlank =
+            set.task == Task::Equation && puzzle.maxSlotNum + puzzle.minSlotNum > 0;
         return oneBlank ? withOneBlank(std::move(set)) : std::move(set);
     }
     return std::nullopt;

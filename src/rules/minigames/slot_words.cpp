@@ -61,8 +61,9 @@ Speech speakValue(const SlotValue& value) {
 
 Lines cardSlotsQuestion(const QuestionsOptions& options) {
     if (options.isEquation) return {"Build the equation.", ""};
-    return {options.ascending ? "Put the numbers in order." : "Put the numbers in descending order.",
-            ""};
+    return {
+        options.ascending ? "Put the numbers in order." : "Put the numbers in descending order.",
+        ""};
 }
 
 Instruction cardSlotsInstruction(const QuestionsOptions& options, bool firstPlay) {
@@ -83,7 +84,8 @@ Reading readFullEquation(const std::vector<SlotValue>& row) {
 Lines puzzleSlotsQuestion(const PuzzleSlotsDeal& deal, QuestionType asked) {
     switch (deal.set.task) {
         case Task::Digits: return {"Build the number.", ""};
-        case Task::Gap: return {asksForNext(deal, asked) ? "What comes next?" : "What's missing?", ""};
+        case Task::Gap:
+            return {asksForNext(deal, asked) ? "What comes next?" : "What's missing?", ""};
         case Task::Order: return {"Put the numbers in order.", ""};
         case Task::Equation: return {"Build the equation.", ""};
         case Task::Shapes: return {"Put the shapes where they belong.", ""};
@@ -117,7 +119,8 @@ Instruction puzzleSlotsInstruction(const PuzzleSlotsDeal& deal, QuestionType ask
 Speech speakPiece(const PuzzleSlotsDeal& deal, const SlotValue& value, const PuzzleSets& pictures) {
     if (deal.set.task != Task::Shapes) return speakValue(value);
     Speech speech;
-    for (const std::string& word : pictures.shapeSets.at(std::size_t(std::get<int>(value)) - 1).voices)
+    for (const std::string& word :
+         pictures.shapeSets.at(std::size_t(std::get<int>(value)) - 1).voices)
         add(speech, 0ms, speakWord(word));
     return speech;
 }
