@@ -8,10 +8,10 @@
 #include "rules/equations/equation_deal.h"
 #include "rules/matching/match_deal.h"
 #include "rules/minigames/basket.h"
-#include "rules/minigames/counting.h"
-#include "rules/minigames/touch_number.h"
 #include "rules/minigames/card_slots.h"
+#include "rules/minigames/counting.h"
 #include "rules/minigames/puzzle_slots.h"
+#include "rules/minigames/touch_number.h"
 #include "rules/questions/questions.h"
 #include "rules/traits.h"
 

@@ -8,8 +8,6 @@ TEST_CASE("every type of game that a level can name has something that plays it"
     constexpr std::array unbuilt{
         GameType::puzzle,
 
-        
-        
     };
     const GameFactories factories = allGames();
     for (const GameTypeRow& row : kGameTypes) {

@@ -1,8 +1,8 @@
 #include "minigames/mini_games.h"
 
 #include "minigames/basket_game.h"
-#include "minigames/counting/counting_games.h"
 #include "minigames/card_slots_game.h"
+#include "minigames/counting/counting_games.h"
 #include "minigames/puzzle_slots_game.h"
 
 namespace ravoz {

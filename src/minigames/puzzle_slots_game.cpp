@@ -241,11 +241,8 @@ private:
         if (round_.complete()) return;
         const QuestionType asked = stage_.record.questions->questionType1;
         stage_.writeQuestion(puzzleSlotsQuestion(deal_, asked));
-        whenQuiet([this, asked] {
-            if (round_.complete()) return;
-            stage_.instruct(
-                puzzleSlotsInstruction(deal_, asked, stage_.levelMemory.isPutNumOrderFirstPlay));
-        });
+        stage_.instruct(
+            puzzleSlotsInstruction(deal_, asked, stage_.levelMemory.isPutNumOrderFirstPlay));
         for (std::size_t piece = 0; piece < pieces_.size(); ++piece) {
             if (set_.oneOpen) slideIn(piece, kRowTouches - kRowComes);
             if (!stage_.remote() || (oneAtATime() && piece == inPlay_)) mover_.bob(ThingId{piece});
