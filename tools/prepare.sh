@@ -1,15 +1,16 @@
-# Sourced by ./run and ./test: installs what is missing and builds what has changed.
+# Sourced by ./run, ./test and the tools: installs what is missing and builds what has changed.
 set -euo pipefail
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 
 say() { printf '%s\n' "$*"; }
 give_up() { printf '%s\n' "$*" >&2; exit 1; }
 
+# install_packages PURPOSE...
 install_packages() {
     local wanted missing=() root=()
-    wanted=$(grep -v '^#' tools/packages.txt)
+    wanted=$(grep -E "^($(IFS='|'; echo "$*")) " tools/packages.txt | cut -d ' ' -f 2- | xargs -n 1)
     # npm brings drawings and the typeface; any that is there will do.
-    command -v npm > /dev/null || wanted+=$'\nnpm'
+    [[ $* != *game* ]] || command -v npm > /dev/null || wanted+=$'\nnpm'
     mapfile -t missing < <(comm -23 <(sort <<< "$wanted") \
         <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' 2> /dev/null | sed -n 's/^installed //p' | sort))
     [ ${#missing[@]} -eq 0 ] && return
@@ -35,21 +36,37 @@ install_drawings() {
     }
 }
 
+# prepare game|tests: the packages, and the build folder as CMakePresets.json has it.
+prepare() {
+    install_packages game "$1"
+    install_drawings
+    if [ "$1" = tests ]; then
+        [ -f build/build.ninja ] && grep -q '^RAVOZ_TESTS:BOOL=ON' build/CMakeCache.txt || configure tests
+    else
+        [ -f build/build.ninja ] || configure game
+    fi
+}
+
+configure() {
+    cmake --preset "$1" > build/configure.log 2>&1 ||
+        give_up "Could not set up the build; build/configure.log says why."
+}
+
 # On a terminal ninja keeps one line up to date; elsewhere a line now and then is enough.
 build() {
     export NINJA_STATUS='building %f of %t  '
-    [ -f build/build.ninja ] || cmake -S . -B build -G Ninja > build/configure.log 2>&1 ||
-        give_up "Could not set up the build; build/configure.log says why."
     if [ -t 1 ]; then
-        ninja -C build "$@"
+        ninja -C "${folder:-build}" "$@"
     else
-        ninja -C build "$@" 2>&1 | awk '
-            /^building / { if ($2 && ($2 % 25 == 0 || $2 == $4)) print $1, $2, $3, $4; next }
-            !/^ninja: (Entering|no work)/ { print }
-            { fflush() }'
+        ninja -C "${folder:-build}" "$@" 2>&1 | while IFS= read -r line; do
+            if [[ $line =~ ^building\ ([0-9]+)\ of\ ([0-9]+) ]]; then
+                ((BASH_REMATCH[1] == 0 || (BASH_REMATCH[1] % 25 && BASH_REMATCH[1] != BASH_REMATCH[2]))) ||
+                    say "${BASH_REMATCH[0]}"
+            elif [[ ! $line =~ ^ninja:\ (Entering|no\ work) ]]; then
+                say "$line"
+            fi
+        done
     fi || give_up "The build failed."
 }
 
 mkdir -p build
-install_packages
-install_drawings

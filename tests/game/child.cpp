@@ -78,9 +78,13 @@ struct Child::Day {
     void open() {
         if (child.sceneSkip != 0) return comeToGame();
         hasButton(child.pack_) ? chooseGrade() : leaveFirstLevel();
-        for (const int number : child.won_)
-            if (!completed(number))
-                watcher.fault("level " + std::to_string(number) + " was not saved");
+        checkProgress();
+    }
+    void checkProgress() {
+        for (int number = 1; number <= std::ssize(child.won_) + kRingLevels; ++number)
+            if (completed(number) != child.won_.contains(number))
+                watcher.fault("level " + std::to_string(number) +
+                              (completed(number) ? " was never won" : " was not saved"));
     }
     // The starter pack opens in its first level. Who has won that goes on to the map.
     void leaveFirstLevel() {
@@ -97,6 +101,9 @@ struct Child::Day {
             way->back();
             comeToChooser();
         }
+        takeGrade();
+    }
+    void takeGrade() {
         const std::string key(packKey(child.pack_));
         const NodeRef grade = world.find(key);
         if (!grade) throw std::runtime_error("there is no grade " + key);
@@ -205,8 +212,18 @@ struct Child::Day {
         return !math.play().playing();
     }
 
+    // After a won level: out of whatever has begun since, and back to the grades.
+    void backToChooser() {
+        while (menu.currentSelectState() != SelectState::selectMainGames) {
+            comeTo("a way back", kShows, [] { return true; });
+            ear.note("-- back");
+            way->back();
+            world.pass(kHeardOut);
+        }
+        comeTo(ScreenState::select);
+    }
+
     void playLevels(int levels) {
-        open();
         for (int left = levels; left > 0;) {
             if (menu.onMap()) visitHost();
             const int number = math.play().currentLevel()->place.number;
@@ -238,9 +255,30 @@ Child::Child(PackId pack, Played how, std::filesystem::path documents, std::uint
     : pack_(pack), how_(how), documents_(std::move(documents)), rng_(seed) {}
 
 void Child::play(int levels) {
+    live([&](Day& day) {
+        day.open();
+        day.playLevels(levels);
+    });
+}
+
+void Child::takeTurns(Child& sibling, int levels) {
+    live([&](Day& day) {
+        day.open();
+        for (int turn = 0; turn < 2 * levels; ++turn) {
+            day.playLevels(1);
+            day.backToChooser();
+            std::swap(pack_, sibling.pack_);
+            std::swap(won_, sibling.won_);
+            day.takeGrade();
+            day.checkProgress();
+        }
+    });
+}
+
+void Child::live(const std::function<void(Day&)>& what) {
     Day day(*this);
     try {
-        day.playLevels(levels);
+        what(day);
     } catch (const std::exception& stuck) {
         day.watcher.fault(stuck.what());
     }

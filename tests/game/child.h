@@ -4,6 +4,7 @@
 #include "support/way.h"
 
 #include <filesystem>
+#include <functional>
 #include <set>
 #include <string>
 
@@ -24,6 +25,9 @@ public:
     // Day after day through all levels of the pack and a dozen of its ring. Any that it has not
     // won then is a fault.
     void playAll(int levelsADay);
+    // One day on which the two hand the device to and fro without closing the game: each wins so
+    // many levels of its own pack, one at a time. Their faults are this child's.
+    void takeTurns(Child& sibling, int levels);
 
     const std::set<int>& won() const { return won_; }          // places on the map, the ring's too
     const std::set<std::string>& met() const { return met_; }  // kinds of games and questions
@@ -33,7 +37,9 @@ public:
 private:
     struct Day;
 
-    const PackId pack_;
+    void live(const std::function<void(Day&)>& what);
+
+    PackId pack_;
     const Played how_;
     const std::filesystem::path documents_;
     Rng rng_;

@@ -21,7 +21,8 @@ void listen(PackId pack, Played how) {
 
 }  // namespace
 
-TEST_CASE("a child who waits until everything is said hears all of it, one voice after the other") {
+TEST_CASE("a child who waits until everything is said hears all of it, one voice after the other" *
+          doctest::test_suite("packs")) {
     for (const PackId pack : test::writtenPacks()) {
         SUBCASE(packFolder(pack).data()) {
             for (const Played how : {Played::byTouch, Played::byRemote}) listen(pack, how);

@@ -7,6 +7,7 @@
 #include <doctest/doctest.h>
 
 #include <array>
+#include <tuple>
 
 using namespace ravoz;
 using test::Played;
@@ -46,16 +47,37 @@ constexpr std::array kWays{Played::byTouch, Played::byRemote, Played::byControll
 
 }  // namespace
 
-TEST_CASE("every pack is played from its first level to the ring behind the last one") {
-    for (const PackId pack : test::writtenPacks()) SUBCASE(packFolder(pack).data()) {
+TEST_CASE("every pack is played from its first level to the ring behind the last one" *
+          doctest::test_suite("packs")) {
+    for (const PackId pack : test::writtenPacks()) {
+        SUBCASE(packFolder(pack).data()) {
             for (const Played how : kWays) playThrough(pack, how, 1);
         }
+    }
 }
 
-TEST_CASE("a small, clumsy hand wins all that is meant for the youngest") {
-    for (const PackId pack : test::writtenPacks())
-        if (pack == PackId::PreK || pack == PackId::Kindergarten)
-            playThrough(pack, Played::bySmallHand, 1);
+TEST_CASE("a small, clumsy hand wins all that is meant for the youngest" *
+          doctest::test_suite("packs")) {
+    for (const PackId pack : {PackId::PreK, PackId::Kindergarten}) {
+        SUBCASE(packFolder(pack).data()) { playThrough(pack, Played::bySmallHand, 1); }
+    }
+}
+
+TEST_CASE("two siblings share a device, and the progress of each pack stays its own") {
+    for (const auto& [younger, older, how] :
+         {std::tuple{PackId::PreK, PackId::Second, Played::byTouch},
+          std::tuple{PackId::Kindergarten, PackId::First, Played::byRemote}}) {
+        const test::TemporaryFolder documents;
+        test::Child little(younger, how, documents.path(), 1), big(older, how, documents.path(), 2);
+        big.play(3);
+        little.takeTurns(big, 2);
+        big.play(1);
+        little.play(1);
+        CHECK(little.won() == std::set{1, 2, 3});
+        CHECK(big.won() == std::set{1, 2, 3, 4, 5, 6});
+        for (const test::Child* child : {&little, &big})
+            for (const std::string& fault : child->faults()) FAIL_CHECK(fault);
+    }
 }
 
 TEST_CASE("many children play every pack" * doctest::skip()) {

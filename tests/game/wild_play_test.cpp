@@ -1,3 +1,4 @@
+#include "content/pack_loading.h"
 #include "game/watcher.h"
 #include "support/gate_words.h"
 #include "support/paths.h"
@@ -16,19 +17,21 @@ using test::Played;
 
 namespace {
 
+constexpr Millis kWildGame = 10min;
+constexpr int kMostGames = 10;      // of a level
 constexpr std::size_t kClouds = 3;  // that are still to come in the first minutes
 
 // A child of four with both hands on the screen, or on the remote. Now and then it picks a right
 // card, so that it comes everywhere.
 class WildChild {
 public:
-    WildChild(Played how, std::uint64_t seed)
+    WildChild(Played how, std::uint64_t seed, Version version)
         : how_(how),
           rng_(seed),
           world_(options(how)),
-          math_(world_.engine(), {.content = test::source() / "content",
-                                  .version = test::editionOf(how),
-                                  .seed = seed}),
+          math_(
+              world_.engine(),
+              {.content = test::source() / "content", .version = std::move(version), .seed = seed}),
           watcher_(math_),
           way_(test::wayOf(how, world_, rng_)) {
         world_.pass(8s);
@@ -43,6 +46,22 @@ public:
                 if (down_[std::size_t(finger)]) lift(finger);
             rest();
         }
+    }
+
+    // In the level that the game has opened with, until so many of its games are won. It keeps off
+    // Back. False when they cannot be won so.
+    bool playGames(int games) {
+        keepsOffBack_ = true;
+        const Millis end = world_->now() + games * kWildGame;
+        const PlayScene& play = math_.play();
+        while (play.playing() && play.curGame() <= games && world_->now() < end) {
+            act();
+            world_.pass(kFrame);
+        }
+        for (int finger = 0; finger < kFingers; ++finger)
+            if (down_[std::size_t(finger)]) lift(finger);
+        return play.playing() ? play.curGame() > games
+                              : math_.game.packs.levels.completed(math_.game.packs.played);
     }
 
     // Left alone for a moment, every screen takes input again.
@@ -117,7 +136,9 @@ private:
     }
     Vec2 anywhere() {
         const Rect screen = world_->stage().metrics().screen;
-        return {rng_.real(screen.x, screen.right()), rng_.real(screen.y, screen.bottom())};
+        const Vec2 point{rng_.real(screen.x, screen.right()), rng_.real(screen.y, screen.bottom())};
+        const bool onBack = math_.game.layers.backButton->stageBounds().contains(point);
+        return onBack && keepsOffBack_ ? screen.centre() : point;
     }
     void pressKey() {
         static constexpr std::array names{"left",           "right", "up",   "down", "buttonA",
@@ -125,6 +146,7 @@ private:
                                           "mediaPlayPause", "x"};
         static constexpr std::array tvBox{21, 22, 19, 20, 23, 23, 23, 4, 82, 100, 85, 0};
         const auto key = std::size_t(rng_.between(0, int(names.size()) - 1));
+        if (keepsOffBack_ && names[key] == std::string_view("back")) return;
         const auto phase = rng_.oneIn(3) ? KeyEvent::Phase::up : KeyEvent::Phase::down;
         world_->key({.keyName = names[key],
                      .phase = phase,
@@ -185,6 +207,7 @@ private:
     test::Watcher watcher_;
     std::unique_ptr<test::Way> way_;
     std::array<bool, kFingers> down_{};
+    bool keepsOffBack_ = false;
 };
 
 // An hour in some ways and with some seeds; all of them in the long run.
@@ -192,7 +215,7 @@ void playWildly(Played how, std::uint64_t seed, int rounds, Millis round) {
     const std::string way = test::nameOf(how);
     CAPTURE(way);
     CAPTURE(seed);
-    WildChild child(how, seed);
+    WildChild child(how, seed, test::editionOf(how));
     child.play(round);
     child.goHome();
     const Census first = child.census();
@@ -216,7 +239,37 @@ void playWildly(Played how, std::uint64_t seed, int rounds, Millis round) {
     CHECK(child.reached["parentsMenu"] >= (how == Played::byTouch ? rounds : 0));
 }
 
+// For every type of game in a pack: the level in which it comes soonest, and its number there.
+std::map<GameType, std::pair<int, int>> soonest(const PackContent& content) {
+    std::map<GameType, std::pair<int, int>> found;
+    for (int game = 1; game <= kMostGames; ++game)
+        for (int level = 1; level <= content.numFixedLevels(); ++level)
+            if (const auto& games = content.gamesOf(level); game <= std::ssize(games))
+                found.try_emplace(games[std::size_t(game - 1)].gameType, level, game);
+    return found;
+}
+
 }  // namespace
+
+TEST_CASE("wild taps, drags and keys win every type of game of every pack, and leave nothing" *
+          doctest::test_suite("packs")) {
+    for (const PackId pack : kAllPacks) {
+        SUBCASE(packFolder(pack).data()) {
+            for (const auto& [type, place] : soonest(loadPack(test::source() / "content", pack)))
+                for (const Played how : {Played::byTouch, Played::byRemote}) {
+                    const auto [level, game] = place;
+                    INFO(wordOf(type), " in level ", level, " ", std::string(test::nameOf(how)));
+                    Version version = test::editionOf(how);
+                    version.ravozMathSkip = pack;
+                    version.sceneSkip = level;
+                    WildChild child(how, std::uint64_t(type), version);
+                    CHECK(child.playGames(game));
+                    child.goHome();
+                    for (const auto& fault : child.faults()) FAIL_CHECK(fault);
+                }
+        }
+    }
+}
 
 TEST_CASE("wherever wild taps lead, the game goes on from there, and nothing piles up") {
     for (const Played how :
