@@ -6,7 +6,6 @@ using namespace ravoz;
 
 TEST_CASE("every type of game that a level can name has something that plays it") {
     constexpr std::array unbuilt{
-        GameType::puzzle,
 
     };
     const GameFactories factories = allGames();

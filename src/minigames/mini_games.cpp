@@ -4,6 +4,7 @@
 #include "minigames/card_slots_game.h"
 #include "minigames/counting/counting_games.h"
 #include "minigames/puzzle_slots_game.h"
+#include "minigames/puzzle_game.h"
 
 namespace ravoz {
 
@@ -16,6 +17,7 @@ void addMiniGames(GameFactories& factories) {
     factories[GameType::touchTheNumber] = makeTouchTheNumber;
     factories[GameType::cardSlots] = makeCardSlots;
     factories[GameType::puzzleSlots] = makePuzzleSlots;
+    factories[GameType::puzzle] = PuzzleGame::make;
 }
 
 }  // namespace ravoz

@@ -12,7 +12,7 @@ namespace ravoz {
 namespace {
 
 constexpr std::size_t kMostRemembered = 9;
-constexpr std::chrono::milliseconds kNextWord{700};
+constexpr std::chrono::milliseconds kNextWord{700}, kUhOh{1400};
 
 std::unexpected<Unplayable> refuse(std::string why) {
     return std::unexpected(Unplayable{std::move(why)});
@@ -75,15 +75,20 @@ Dealt<PuzzleDeal> dealPuzzle(const PuzzleOptions& options, const PuzzleSets& set
     return deal;
 }
 
+Speech praisePiece(PuzzlePraise& memory, Rng& rng) {
+    const std::vector<std::string> words{"goodJob", "terrific", "excellent", "wow", "great"};
+    return speakPhrase(*drawFresh(words, memory.prevPuzzleGoodJobVO, rng));
+}
+
 Lines PuzzleDeal::lines() const {
     return {number ? "Put the number together." : "Put the puzzle together.", ""};
 }
 
-Speech PuzzleDeal::name() const {
+Speech PuzzleDeal::opening() const {
     Speech speech = nameAgain();
     for (std::size_t i = 1; i < picture.voices.size(); ++i)
         then(speech, kNextWord, speakWord(picture.voices[i]));
-    return speech;
+    return then(speech, kUhOh - speech.back().at, speakPhrase("uhOh"));
 }
 
 Speech PuzzleDeal::nameAgain() const {

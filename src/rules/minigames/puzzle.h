@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "rules/dealt.h"
@@ -19,6 +20,12 @@ struct PuzzleMemory {
     std::vector<int> usedPuzzleNums;
 };
 
+// Lasts for the whole run: no two pieces in a row get the same praise.
+struct PuzzlePraise {
+    std::optional<std::string> prevPuzzleGoodJobVO;
+};
+Speech praisePiece(PuzzlePraise& memory, Rng& rng);
+
 // A jigsaw: a picture or a number, and its pieces. Each piece fits its own slot and no other.
 struct PuzzleDeal {
     PuzzleSet picture;
@@ -26,7 +33,8 @@ struct PuzzleDeal {
     std::vector<PuzzlePiece> pieces;
 
     Lines lines() const;
-    Speech name() const;       // while it is still whole
+    // Its name, and "uh-oh" when it has broken.
+    Speech opening() const;
     Speech nameAgain() const;  // when it is whole again: a colour without its thing
     // The first jigsaw of its kind is explained in the same words each time.
     Instruction instruction(bool firstGame, bool isPutNumTogetherFirstPlay) const;

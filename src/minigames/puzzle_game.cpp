@@ -1,0 +1,226 @@
+#include "minigames/puzzle_game.h"
+
+#include <algorithm>
+#include <string>
+#include <utility>
+
+namespace ravoz {
+
+namespace {
+
+constexpr double kRise = 40;  // of the picture, above the middle of the screen
+constexpr Vec2 kShadowOffset{1.5, 5};
+constexpr double kShade = 0.2;
+constexpr Colour kBlack{0, 0, 0};
+
+constexpr Millis kAppear{700}, kBreak{1600}, kOutlineComes{400};
+constexpr Millis kSnap{50}, kKeySnap{350};
+constexpr Millis kFirstHand{700}, kNextPiece{900}, kNextHand{100};
+constexpr Millis kFinaleStep{1000}, kSpin{700};
+
+Size sizeOf(PictureSize size) { return {size.w, size.h}; }
+Vec2 vecOf(Place place) { return {place.x, place.y}; }
+Colour colourOf(Tint tint) { return {tint.red, tint.green, tint.blue}; }
+
+Millis drawDelay(Rng& rng) { return Millis(rng.between(1, 100)); }
+Millis drawFlight(Rng& rng) { return Millis(rng.between(1400, 1600)); }
+
+// Pieces on the slant count as one column. From the lowest one "down" leads to the upper left.
+Passes amongSlots() {
+    Passes passes = Passes::rowsAndColumns(0.5, 50);
+    passes.down[1].asideFrom = -Pass::kAny;
+    return passes;
+}
+
+}  // namespace
+
+Dealt<std::unique_ptr<LevelGame>> PuzzleGame::make(LevelStage& stage) {
+    auto deal = dealPuzzle(*stage.record.puzzle, stage.levelMemory.tables,
+                           stage.levelMemory.of<PuzzleMemory>(), stage.game.rng);
+    if (!deal) return std::unexpected(deal.error());
+    return std::make_unique<PuzzleGame>(stage, std::move(*deal));
+}
+
+PuzzleGame::PuzzleGame(LevelStage& stage, PuzzleDeal deal)
+    : MovingGame(
+          stage, {.keys = Mover::Keys::Place, .keepsGrip = true, .amongPlaces = amongSlots()},
+          {.fits = [](ThingId piece, PlaceId slot) { return int(piece) == int(slot); },
+           .placed = [this](ThingId piece, PlaceId,
+                            bool byKey) { checkPuzzle(std::size_t(piece), byKey); }}),
+      deal_(std::move(deal)),
+      piecesGroup_(stage.layer()->add<Group>()) {
+    const ScreenLayout screen = stage.game.screen();
+    piecesGroup_->place({screen.halfW, screen.halfH - kRise + deal_.picture.puzzleOffsetY});
+    addOutline();
+    for (const PuzzlePiece& cut : deal_.pieces) addPiece(cut);
+    whole_ = piecesGroup_->add<Picture>(deal_.picture.file(), sizeOf(deal_.picture.size));
+    whole_->name = "puzzle";
+    whole_->alpha = 0;
+
+    scope_.move(whole_, {.alpha = 1, .time = kAppear, .ease = Ease::inExpo});
+    scope_.after(kAppear, [this] { stage_.say(deal_.opening()); });
+    scope_.after(kBreak, [this] { breakApart(); });
+    scope_.eachFrame([this] {
+        for (std::size_t i = 0; i < pieces_.size(); ++i)
+            pieces_[i].slotBGPiece->alpha = kShade * mover_.handOn(PlaceId{i});
+    });
+}
+
+// The whole picture, of which only the piece's window is seen.
+std::shared_ptr<Picture> PuzzleGame::addPicture(Group& group, const PuzzlePiece& cut,
+                                                Vec2 at) const {
+    const auto picture = group.add<Picture>(deal_.picture.file(), sizeOf(deal_.picture.size), at);
+    picture->mask = {"Images/" + cut.mask.image + ".png", sizeOf(cut.mask.size),
+                     vecOf(cut.mask.centre), cut.mask.rotation};
+    return picture;
+}
+
+void PuzzleGame::addOutline() {
+    const PuzzleOptions& options = *stage_.record.puzzle;
+    const PuzzleSet& picture = deal_.picture;
+    outline_ = piecesGroup_->add<Group>();
+    outline_->alpha = 0;
+    const auto add = [this](const std::string& file, PictureSize size, Tint tint, double alpha) {
+        const auto layer = outline_->add<Picture>(file, sizeOf(size));
+        layer->tint = colourOf(tint);
+        layer->alpha = alpha;
+    };
+    if (!options.bgSlot.empty())
+        add(options.bgSlot == "slotAlpha" ? picture.file() : "Images/" + options.bgSlot + ".png",
+            picture.size, options.bgSlotColor, options.bgSlotAlpha);
+    add(options.otherSlot.empty() ? picture.slotFile() : "Images/" + options.otherSlot + ".png",
+        picture.slot, options.slotColor, options.slotAlpha);
+}
+
+void PuzzleGame::addPiece(const PuzzlePiece& cut) {
+    const Vec2 slot = vecOf(cut.slot);
+    const auto node = piecesGroup_->add<Group>();
+    node->name = "piece" + std::to_string(pieces_.size() + 1);
+    node->place(slot);
+    node->alpha = 0;
+    const Piece piece{.node = node,
+                      .shadow = addPicture(*node, cut, kShadowOffset - slot),
+                      .slotBGPiece = addPicture(*outline_, cut, {}),
+                      .home = {vecOf(cut.spot.at), cut.spot.scale}};
+    addPicture(*node, cut, Vec2{} - slot);
+    for (const NodeRef& dark : {piece.shadow, piece.slotBGPiece}) {
+        dark->tint = kBlack;
+        dark->alpha = 0;
+    }
+    mover_.addThing({.node = node,
+                     .grip = addUnseenBox(*node, sizeOf(cut.grip)),
+                     .home = piece.home,
+                     .heldScale = 1});
+    mover_.addPlace({.zone = addUnseenBox(*piecesGroup_, sizeOf(cut.slotBox), slot),
+                     .hand = vecOf(cut.cursorOffset)});
+    pieces_.push_back(piece);
+}
+
+void PuzzleGame::breakApart() {
+    Rng& rng = stage_.game.rng;
+    scope_.move(outline_, {.alpha = 1, .time = kOutlineComes, .ease = Ease::inExpo});
+    whole_->visible = false;
+    incomingPiece_ = *drawOne(loose(), rng);
+    Millis landing{0};
+    for (std::size_t i = 0; i < pieces_.size(); ++i) {
+        Pose to = pieces_[i].home;
+        if (stage_.remote() && i != incomingPiece_)
+            to.at = {stage_.game.screen().screenEdgeX + 100, pieces_[i].node->y};
+        const Millis delay = drawDelay(rng);
+        landing = std::max(landing, fly(i, to, delay, drawFlight(rng) - delay));
+    }
+    windGust();
+    scope_.after(landing + 1ms, [this] { landed(); });
+}
+
+// With one full turn. Tells when it lands.
+Millis PuzzleGame::fly(std::size_t index, Pose to, Millis delay, Millis time) {
+    const Piece& piece = pieces_[index];
+    piece.node->toFront();
+    piece.node->visible = true;
+    piece.node->alpha = 1;
+    piece.node->rotation += 360;
+    Motion flight = to.reached(time, Ease::inOutQuad);
+    flight.delay = delay;
+    scope_.move(piece.node, std::move(flight));
+    scope_.move(piece.shadow,
+                {.alpha = kShade, .time = time, .ease = Ease::inExpo, .delay = delay});
+    return delay + time;
+}
+
+void PuzzleGame::landed() {
+    for (std::size_t i = 0; i < pieces_.size(); ++i) {
+        if (stage_.remote() && i != incomingPiece_)
+            pieces_[i].node->visible = false;
+        else
+            mover_.bob(ThingId{i});
+    }
+    mover_.open();
+    readPuzzleVO();
+    stage_.writeQuestion(deal_.lines());
+    scope_.after(kFirstHand, [this, first = ThingId{incomingPiece_}] {
+        mover_.offer(first, kFirstHand);
+    });
+}
+
+void PuzzleGame::readPuzzleVO() {
+    stage_.instruct(
+        deal_.instruction(stage_.number == 1, stage_.levelMemory.isPutNumTogetherFirstPlay));
+}
+
+void PuzzleGame::checkPuzzle(std::size_t piece, bool byKey) {
+    stage_.stopSaying();
+    const bool last = loose().empty();
+    if (last) mover_.close();
+    const Pose slot{vecOf(deal_.pieces[piece].slot)};
+    scope_.move(pieces_[piece].node,
+                byKey ? slot.reached(kKeySnap, Ease::outExpo) : slot.reached(kSnap, Ease::inExpo));
+    if (byKey)
+        scope_.after(kKeySnap + 1ms, [this, piece, last] { settle(piece, last); });
+    else
+        settle(piece, last);
+}
+
+void PuzzleGame::settle(std::size_t index, bool last) {
+    const Piece& piece = pieces_[index];
+    const Vec2 slot = vecOf(deal_.pieces[index].slot);
+    piece.shadow->visible = piece.slotBGPiece->visible = false;
+    pop();
+    starBurst(stage_.remote() ? stage_.hand().onStage : piecesGroup_->toStage(slot));
+    const Speech praise = praisePiece(stage_.runMemory.of<PuzzlePraise>(), stage_.game.rng);
+    if (last) return finale(praise);
+    stage_.say(praise);
+    if (stage_.remote()) scope_.after(kNextPiece, [this] { bringNext(); });
+}
+
+void PuzzleGame::bringNext() {
+    Rng& rng = stage_.game.rng;
+    const ScreenLayout screen = stage_.game.screen();
+    windGust();
+    incomingPiece_ = *drawOne(loose(), rng);
+    const Piece& piece = pieces_[incomingPiece_];
+    piece.node->place({screen.screenOriginX - 1000, screen.halfH - 200});
+    const Millis delay = drawDelay(rng);
+    scope_.after(fly(incomingPiece_, piece.home, delay, drawFlight(rng)) + 1ms, [this] {
+        mover_.bob(ThingId{incomingPiece_});
+        scope_.after(kNextHand, [this] { mover_.offer(ThingId{incomingPiece_}); });
+    });
+}
+
+void PuzzleGame::finale(Speech praise) {
+    whole_->visible = true;
+    outline_->visible = false;
+    for (const Piece& piece : pieces_) piece.node->visible = false;
+    stage_.say(then(praise, kFinaleStep, deal_.nameAgain()));
+    scope_.after(kFinaleStep, [this] { animate(whole_, {.id = "spin", .duration = kSpin}); });
+    scope_.after(2 * kFinaleStep, [this] { clapAndFinish(); });
+}
+
+std::vector<std::size_t> PuzzleGame::loose() const {
+    std::vector<std::size_t> all;
+    for (std::size_t i = 0; i < pieces_.size(); ++i)
+        if (!mover_.isPlaced(ThingId{i})) all.push_back(i);
+    return all;
+}
+
+}  // namespace ravoz
