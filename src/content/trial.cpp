@@ -12,6 +12,7 @@
 #include "rules/minigames/counting.h"
 #include "rules/minigames/puzzle_slots.h"
 #include "rules/minigames/touch_number.h"
+#include "rules/minigames/puzzle.h"
 #include "rules/questions/questions.h"
 #include "rules/traits.h"
 
@@ -91,7 +92,9 @@ Dealt<void> question(Trial& t) {
 
 // ---- The mini-games
 
-Dealt<void> puzzle(Trial&) { return {}; }
+Dealt<void> puzzle(Trial& t) {
+    return dealt(dealPuzzle(*t.record.puzzle, t.tables, t.memory<PuzzleMemory>(), t.rng));
+}
 
 Dealt<void> basket(Trial& t) {
     if (t.tables.basketItemOptions.empty()) return refused("there are no things for the basket");

@@ -1,6 +1,7 @@
 #include "minigames/puzzle_game.h"
 
 #include <algorithm>
+#include <chrono>
 #include <string>
 #include <utility>
 
@@ -16,7 +17,7 @@ constexpr Colour kBlack{0, 0, 0};
 constexpr Millis kAppear{700}, kBreak{1600}, kOutlineComes{400};
 constexpr Millis kSnap{50}, kKeySnap{350};
 constexpr Millis kFirstHand{700}, kNextPiece{900}, kNextHand{100};
-constexpr Millis kFinaleStep{1000}, kSpin{700};
+constexpr std::chrono::milliseconds kFinaleStep{1000}, kSpin{700};
 
 Size sizeOf(PictureSize size) { return {size.w, size.h}; }
 Vec2 vecOf(Place place) { return {place.x, place.y}; }
@@ -92,6 +93,25 @@ void PuzzleGame::addOutline() {
         picture.slot, options.slotColor, options.slotAlpha);
 }
 
+// How much lower the pieces of one side wait, so that none lies under the button in that corner.
+double PuzzleGame::clearance(bool left) const {
+    const DisplayLayers& layers = stage_.game.layers;
+    const Rect button = (left ? layers.backButton : layers.instructionsReplayButton)->stageBounds();
+    const PictureSize whole = deal_.picture.size;
+    double lower = 0;
+    for (const PuzzlePiece& cut : deal_.pieces) {
+        // The upper corners of what its grip and the picture have in common.
+        const auto corner = [&](double side) {
+            const Vec2 own{side * std::min(cut.grip.w / 2, whole.w / 2 - side * cut.slot.x),
+                           -std::min(cut.grip.h / 2, whole.h / 2 + cut.slot.y)};
+            return piecesGroup_->toStage(vecOf(cut.spot.at) + own * cut.spot.scale);
+        };
+        if (corner(-1).x < button.right() && corner(1).x > button.x)
+            lower = std::max(lower, button.bottom() - corner(1).y);
+    }
+    return lower;
+}
+
 void PuzzleGame::addPiece(const PuzzlePiece& cut) {
     const Vec2 slot = vecOf(cut.slot);
     const auto node = piecesGroup_->add<Group>();
@@ -101,7 +121,7 @@ void PuzzleGame::addPiece(const PuzzlePiece& cut) {
     const Piece piece{.node = node,
                       .shadow = addPicture(*node, cut, kShadowOffset - slot),
                       .slotBGPiece = addPicture(*outline_, cut, {}),
-                      .home = {vecOf(cut.spot.at), cut.spot.scale}};
+                      .home = {vecOf(cut.spot.at) + Vec2{0, clearance(cut.spot.at.x < 0)}, cut.spot.scale}};
     addPicture(*node, cut, Vec2{} - slot);
     for (const NodeRef& dark : {piece.shadow, piece.slotBGPiece}) {
         dark->tint = kBlack;

@@ -28,6 +28,7 @@ private:
 
     std::shared_ptr<Picture> addPicture(Group& group, const PuzzlePiece& cut, Vec2 at) const;
     void addOutline();
+    double clearance(bool left) const;
     void addPiece(const PuzzlePiece& cut);
 
     void breakApart();

@@ -1,5 +1,6 @@
 #include "rules/minigames/puzzle_cuts.h"
 
+#include <algorithm>
 #include <map>
 #include <utility>
 
@@ -8,7 +9,7 @@ namespace ravoz {
 namespace {
 
 struct PuzzleCut {
-    std::string mask;
+    std::string strip;  // its mask in a number; none: numbers are not cut like this
     Place offset;
     PictureSize grip;
     std::optional<PictureSize> slotBox{};  // none: as the grip
@@ -24,19 +25,17 @@ struct PuzzleLayout {
     std::vector<PuzzleCut> cuts;
     Swaps swaps;
     double rotation = 0;
-    // Three masks with knobs, for pictures that are solid where the seams run, and how far below
-    // the picture's middle their middle lies.
-    std::string knobs{};
-    double knobsDown = 0;
+    std::string knobs{};  // its masks in a picture, which is solid where the seams run
+    double maskDown = 0;  // so that knobs lie on the picture, and no crumb is cut off
 };
 
-constexpr PictureSize kStrip{304, 120}, kQuarter{180, 180}, kKnobbed{320, 320};
+constexpr PictureSize kStrip{304, 120}, kKnobbed{320, 320};
 
-PuzzleLayout numberRows(double top, double middle, double bottom) {
+PuzzleLayout numberRows(double top, double middle, double bottom, double maskDown = 0) {
     return {{{"maskSet2b", {0, top}, {300, 88}, {{250, 80}}},
              {"maskSet2a", {0, middle}, {300, 100}, {{250, 90}}},
              {"maskSet2b", {0, bottom}, {300, 88}, {{250, 80}}}},
-            {{{1, 2}}, false}};
+            {{{1, 2}}, false}, 0, "", maskDown};
 }
 
 // Rows on the slant lie `aside` from each other.
@@ -47,25 +46,26 @@ PuzzleLayout rows(PictureSize top, PictureSize middle, PictureSize bottom, bool 
              {"maskSet2a", {aside, 75}, bottom}},
             {{{1, 2}}, slanted},
             slanted ? -15.0 : 0,
-            "maskRows"};
+            "maskRows",
+ slanted ? -6.0 : 0};
 }
 
 PuzzleLayout columns(PictureSize left, PictureSize middle, PictureSize right,
-                     std::size_t swappedWithFirst, double knobsDown = 0) {
-    return {{{"maskSet2d", {-97.5, 0}, left},
-             {"maskSet2e", {0.2, 0}, middle},
-             {"maskSet2d", {97.5, 0}, right}},
+                     std::size_t swappedWithFirst, double maskDown = 0) {
+    return {{{"", {-97.5, 0}, left},
+             {"", {0.2, 0}, middle},
+             {"", {97.5, 0}, right}},
             {{{0, swappedWithFirst}}},
             -90,
             "maskColumns",
-            knobsDown};
+            maskDown};
 }
 
 PuzzleLayout quarters() {
-    PuzzleLayout layout{{}, {{{0, 2}, {1, 3}}, false}};
+    PuzzleLayout layout{{}, {{{0, 2}, {1, 3}}, false}, 0, "maskQuarters"};
     for (const double y : {-68.6, 68.6})
         for (const double x : {-68.6, 68.6})
-            layout.cuts.push_back({"maskSet1b", {x, y}, {140, 140}});
+            layout.cuts.push_back({"", {x, y}, {140, 140}});
     return layout;
 }
 
@@ -73,7 +73,7 @@ const std::map<int, PuzzleLayout>& puzzleMaskLayouts() {
     static const std::map<int, PuzzleLayout> layouts{
         {1, numberRows(-63.5, 11.5, 85.5)},
         {2, numberRows(-84.5, -10.5, 64.5)},
-        {3, numberRows(-64.5, 10.5, 84.5)},
+        {3, numberRows(-64.5, 10.5, 84.5, 5)},
         {5, numberRows(-64.5, 10.5, 84.5)},
         {6, numberRows(-74.5, 0.5, 74.5)},
         {7, numberRows(-66, 9, 83)},
@@ -101,7 +101,7 @@ std::vector<BreakSpot> puzzleBreakSpots(int layout, bool isNumber) {
     using Spots = std::map<int, std::vector<BreakSpot>>;
     static const Spots ofNumbers{
         {10, {{{-200, -60}, 0.55}, {{-200, 50}, 0.55}, {{200, -30}, 0.55}}},
-        {19, {{{-150, -50}, 0.8}, {{-150, 50}, 0.8}, {{150, -50}, 0.8}, {{150, 50}, 0.8}}},
+        {11, {{{-180, -50}, 0.6}, {{-180, 50}, 0.6}, {{180, 0}, 0.6}}},
     };
     static const Spots ofPictures{
         {14, {{{-190, -50}, 0.7}, {{-190, 20}, 0.7}, {{190, 0}, 0.7}}},
@@ -152,13 +152,15 @@ const CursorOffsets& puzzleObjectCursorOffsets() {
 }
 
 PuzzleMask maskOf(const PuzzleLayout& layout, std::size_t piece, bool isNumber) {
-    if (!isNumber && !layout.knobs.empty())
-        return {layout.knobs + std::to_string(piece + 1),
-                kKnobbed,
-                {0, layout.knobsDown},
-                layout.rotation};
     const PuzzleCut& cut = layout.cuts[piece];
-    return {cut.mask, layout.cuts.size() == 4 ? kQuarter : kStrip, cut.offset, layout.rotation};
+    if (isNumber)
+        return {cut.strip, kStrip, {cut.offset.x, cut.offset.y + layout.maskDown}, layout.rotation};
+    return {layout.knobs + std::to_string(piece + 1), kKnobbed, {0, layout.maskDown}, layout.rotation};
+}
+
+// A row takes the finger as far as the picture is wide.
+PictureSize gripOf(const PuzzleLayout& layout, const PuzzleCut& cut, PictureSize picture) {
+    return {layout.knobs == "maskRows" ? std::max(cut.grip.w, picture.w) : cut.grip.w, cut.grip.h};
 }
 
 }  // namespace
@@ -168,6 +170,7 @@ std::optional<std::vector<PuzzlePiece>> cutPuzzle(const PuzzleSet& picture, bool
     const auto found = puzzleMaskLayouts().find(picture.maskSet.at(choice));
     if (found == puzzleMaskLayouts().end()) return std::nullopt;
     const PuzzleLayout& layout = found->second;
+    if (isNumber ? layout.cuts.front().strip.empty() : layout.knobs.empty()) return std::nullopt;
 
     const auto& hands = isNumber ? puzzleNumberCursorOffsets() : puzzleObjectCursorOffsets();
     const auto hand = hands.find(picture.id);
@@ -182,7 +185,7 @@ std::optional<std::vector<PuzzlePiece>> cutPuzzle(const PuzzleSet& picture, bool
     std::vector<PuzzlePiece> pieces;
     for (std::size_t i = 0; i < layout.cuts.size(); ++i) {
         const PuzzleCut& cut = layout.cuts[i];
-        pieces.push_back({maskOf(layout, i, isNumber), cut.offset, cut.grip,
+        pieces.push_back({maskOf(layout, i, isNumber), cut.offset, gripOf(layout, cut, picture.size),
                           cut.slotBox.value_or(cut.grip), spots[i], hand->second[choice][i]});
     }
     return pieces;

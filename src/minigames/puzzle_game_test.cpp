@@ -1,0 +1,167 @@
+#include "minigames/puzzle_game.h"
+
+#include "engine/silent_audio.h"
+#include "support/played_game.h"
+#include "support/spoken.h"
+#include "support/way.h"
+
+#include <doctest/doctest.h>
+
+#include <algorithm>
+#include <cmath>
+#include <string>
+#include <vector>
+
+using namespace ravoz;
+using test::Played;
+
+namespace {
+
+constexpr Millis kLanded{3250}, kHandThere{4700};
+
+struct Jigsaw {
+    explicit Jigsaw(const std::string& line, Played how = Played::byTouch,
+                    PackId pack = PackId::Kindergarten)
+        // A tablet: a piece stays under the finger.
+        : t({.screen = {1280, 960}}, test::editionOf(how)),
+          played(t, {{GameType::puzzle, PuzzleGame::make}}, line, pack),
+          way(test::wayOf(how, world, t.game.rng)) {
+        audio.keepHeard = true;
+    }
+
+    bool win() {
+        return world.passUntil(
+            [this] {
+                if (played.round.inputOpen() && played.round.toSay() == 0ms)
+                    test::tryOne(*way, game, true);
+                return played.result.has_value();
+            },
+            1min);
+    }
+    std::size_t loose() const {
+        return std::size_t(std::ranges::count(game.moves(), true, &Move::right));
+    }
+    std::vector<std::string> said() const {
+        std::vector<std::string> words;
+        for (const auto& clip : audio.heard())
+            if (const auto found = test::spokenWords().find(clip.file);
+                found != test::spokenWords().end())
+                words.push_back(test::bareWords(found->second) + (clip.cut ? " (cut)" : ""));
+        return words;
+    }
+
+    test::TestGame t;
+    Headless& world = t.world;
+    SilentAudio& audio = dynamic_cast<SilentAudio&>(world->audio());
+    test::PlayedGame played;
+    LevelGame& game = played.round.play();
+    std::unique_ptr<test::Way> way;
+};
+
+}  // namespace
+
+TEST_CASE("every way to cut a jigsaw is won by finger and by remote") {
+    for (const Played how : {Played::byTouch, Played::byController})
+        for (const char* line :
+             {"puzzle 1-1", "puzzle 9-9", "puzzle 10-10", "puzzle 11-11",
+              "puzzle shape puzzle.number=1", "puzzle shape puzzle.number=2", "puzzle object"}) {
+            INFO(std::string(line), " ", std::string(test::nameOf(how)));
+            Jigsaw jigsaw(line, how);
+            CHECK(jigsaw.win());
+            CHECK(jigsaw.played.result == GameResult::Won);
+            CHECK(jigsaw.world->problems() == std::vector<std::string>{});
+        }
+}
+
+TEST_CASE("a jigsaw is named, broken, explained, praised piece by piece and named again") {
+    Jigsaw jigsaw("puzzle 7-7");
+    REQUIRE(jigsaw.win());
+    const auto said = jigsaw.said();
+    REQUIRE(said.size() == 7);
+    CHECK(std::vector(said.begin(), said.begin() + 3) ==
+          std::vector<std::string>{"seven", "uh oh", "put the number back together"});
+    CHECK(std::ranges::adjacent_find(said) == said.end());
+    CHECK(said.back() == "seven");
+    CHECK(std::ranges::none_of(said, [](const auto& words) { return words.contains("(cut)"); }));
+    CHECK(jigsaw.t.game.layers.questionText->text() == "Put the number together.");
+}
+
+TEST_CASE("a piece cannot be taken while it flies") {
+    Jigsaw jigsaw("puzzle shape puzzle.number=1");
+    jigsaw.world.pass(2900ms);
+    const NodeRef piece = jigsaw.world.find("piece1");
+    jigsaw.world.press(piece->toStage());
+    jigsaw.world.drag({256, 340});
+    jigsaw.world.pass(1s);
+    CHECK(std::abs(piece->x) == 180);
+    CHECK(piece->xScale == doctest::Approx(0.8));
+}
+
+TEST_CASE("a piece is placed up to the edge of its own slot's box, and else goes home") {
+    struct Case {
+        Vec2 fromSlot;
+        bool placed;
+    };
+    for (const Case c : {Case{{-70, 70}, true}, Case{{-71, 0}, false}, Case{{0, 71}, false},
+                         Case{{137, 0}, false}}) {
+        INFO(c.fromSlot.x, ", ", c.fromSlot.y);
+        Jigsaw jigsaw("puzzle shape puzzle.number=1");
+        jigsaw.world.pass(kLanded);
+        const Move move = jigsaw.game.moves().front();
+        const Vec2 home = move.thing->toStage(), slot = move.zone->toStage(), grip{20, 20};
+        jigsaw.world.press(home + grip);
+        jigsaw.world.drag(slot + c.fromSlot + grip);
+        jigsaw.world.pass(2s);
+        jigsaw.world.release();
+        jigsaw.world.pass(450ms);
+        const Vec2 off = move.thing->toStage() - (c.placed ? slot : home);
+        CHECK(std::hypot(off.x, off.y) < (c.placed ? 0.001 : 2));
+        CHECK(move.thing->xScale == doctest::Approx(c.placed ? 1 : 0.8));
+        CHECK(jigsaw.loose() == (c.placed ? 3 : 4));
+    }
+}
+
+TEST_CASE("with a remote one piece is there at a time, and another slot only buzzes") {
+    Jigsaw jigsaw("puzzle shape puzzle.number=1", Played::byController);
+    const auto seen = [&] {
+        return std::ranges::count_if(
+            std::vector{"piece1", "piece2", "piece3", "piece4"},
+            [&](const char* name) { return jigsaw.world.find(name) != nullptr; });
+    };
+    jigsaw.world.pass(kHandThere);
+    CHECK(seen() == 1);
+
+    REQUIRE(test::tryOne(*jigsaw.way, jigsaw.game, false));
+    const std::size_t wrong = jigsaw.played.round.hand().item;
+    jigsaw.world.pass(4s);
+    CHECK(seen() == 1);
+    CHECK(jigsaw.played.round.hand().item == wrong);
+    CHECK(jigsaw.played.round.inputOpen());
+
+    REQUIRE(test::tryOne(*jigsaw.way, jigsaw.game, true));
+    CHECK(!jigsaw.played.round.inputOpen());
+    jigsaw.world.pass(3100ms);
+    CHECK(seen() == 2);
+    CHECK(jigsaw.played.round.inputOpen());
+}
+
+TEST_CASE("no piece waits under a button, where a grab would leave the level") {
+    for (const PixelSize screen : {PixelSize{1024, 768}, PixelSize{1152, 768}}) {
+        test::TestGame t({.screen = screen});
+        const test::PlayedGame played(t, {{GameType::puzzle, PuzzleGame::make}}, "puzzle 10-10");
+        t.world.pass(kLanded);
+        const NodeRef one = t.world.find("piece1");
+        const double top = one->toStage({0, -90}).y;
+        CHECK(top > t.game.layers.backButton->stageBounds().bottom() - 2);
+    }
+}
+
+TEST_CASE("a record can choose and tint the outline and what lies behind it") {
+    Jigsaw jigsaw(
+        "puzzle 3-3 puzzle.otherSlot=slot8 puzzle.slotAlpha=0.5 puzzle.bgSlot=puzzleCircle "
+        "puzzle.bgSlotAlpha=0.25");
+    jigsaw.world.pass(kLanded);
+    CHECK(!jigsaw.world.find("Images/slot3.png"));
+    CHECK(jigsaw.world.find("Images/slot8.png")->stageAlpha() == 0.5);
+    CHECK(jigsaw.world.find("Images/puzzleCircle.png")->stageAlpha() == 0.25);
+}
