@@ -86,6 +86,18 @@ TEST_CASE("a jigsaw is named, broken, explained, praised piece by piece and name
     CHECK(jigsaw.t.game.layers.questionText->text() == "Put the number together.");
 }
 
+TEST_CASE("every picture of every pack has its name") {
+    test::TestGame t;
+    for (const PackId pack : kAllPacks) {
+        Mistakes mistakes;
+        const auto sets = readMiniGameTables(test::source() / "content", packFolder(pack), mistakes);
+        for (const auto* list : {&sets.objectSets, &sets.colorSets, &sets.shapeSets})
+            for (const PuzzleSet& set : *list)
+                for (const std::string& voice : set.voices)
+                    CHECK_MESSAGE(t.game.sounds.gameSounds(voice), voice);
+    }
+}
+
 TEST_CASE("a piece cannot be taken while it flies") {
     Jigsaw jigsaw("puzzle shape puzzle.number=1");
     jigsaw.world.pass(2900ms);

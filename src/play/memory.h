@@ -67,9 +67,6 @@ struct LevelMemory : OwnMemories {
     int gamesWon = 0;
     std::shared_ptr<BoardView> board;  // that the next question asks about, too
     MiniGameTables tables;             // the jigsaws in this level's order
-    int currentObjectSet = 0;          // the next jigsaw
-    // Numbers put together, put into place, and counted into the basket.
-    Resting<int> usedPuzzleNums, usedSlotPuzzleNums, prevBasketItems;
     // The long instruction is heard until the first such game has been won.
     bool isPutNumOrderFirstPlay = true, isPutNumTogetherFirstPlay = true;
 };

@@ -13,8 +13,6 @@ TEST_CASE("everything that the mini-games say and sound exists") {
     t.game.packs.checkWhichRavozMathToLoadSave(true, "Second");
     const MiniGameTables& tables = t.game.packs.content().miniGames;
     const auto hear = [&](const std::string& key) { t.game.sounds.gameSounds(key); };
-    for (const auto* sets : {&tables.objectSets, &tables.colorSets, &tables.shapeSets})
-        for (const PuzzleSet& set : *sets) std::ranges::for_each(set.voices, hear);
     for (const auto* items : {&tables.countingImageOptions, &tables.basketItemOptions})
         for (const CountingItem& item : *items)
             for (const auto& key :

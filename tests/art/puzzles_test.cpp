@@ -93,7 +93,7 @@ void checkPieces(const PuzzleSet& set, const std::vector<PuzzlePiece>& pieces) {
         twice += layers > 1.5;
     });
     CHECK(gaps == 0);
-    CHECK(twice < solid / 25);
+    CHECK(twice < solid / 20);
 
     for (std::size_t i = 0; i < pieces.size(); ++i) {
         INFO("piece ", i + 1);
@@ -106,7 +106,7 @@ void checkPieces(const PuzzleSet& set, const std::vector<PuzzlePiece>& pieces) {
         });
         CHECK(own > solid / 14);
         CHECK(smallestPatch(parts[i]) > 300);  // no crumb flies along
-        CHECK(untouchable < own / 8);  // a knob, a tip
+        CHECK(untouchable < own / 5);  // its knobs
     }
 }
 

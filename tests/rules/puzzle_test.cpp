@@ -2,13 +2,15 @@
 
 #include <doctest/doctest.h>
 
+#include <ranges>
 #include <set>
 #include <string>
 #include <vector>
 
-#include "content/pack_content.h"
+#include "content/pack_loading.h"
 #include "content/tables/mini_game_tables.h"
 #include "rules/pack_id.h"
+#include "support/packs.h"
 #include "support/paths.h"
 
 using namespace ravoz;
@@ -123,4 +125,23 @@ TEST_CASE("a jigsaw that has no picture is refused, whatever would be drawn") {
     CHECK(level.deal(numbers(0, 5)).error().why == "there is no jigsaw of 0");
     CHECK(level.deal({.number = 30}).error().why == "there is no jigsaw of 30");
     CHECK(level.deal(pictures("Shapes", 15)).error().why == "picture 15, but the list has 1..10");
+}
+
+TEST_CASE("every jigsaw of the content can be dealt, and no two of its pieces wait in one place") {
+    for (const PackId id : test::writtenPacks()) {
+        const PackContent pack = loadPack(test::source() / "content", id);
+        auto lists = pack.gameDetails;
+        for (const auto& [name, pool] : pack.randomGameDetails) lists.push_back(pool);
+        Level level(id);
+        for (const GameEntry& game : lists | std::views::join) {
+            for (int again = 0; again < 300 && game.gameType == GameType::puzzle; ++again) {
+                const auto deal = level.deal(*game.puzzle);
+                REQUIRE_MESSAGE(deal, deal.error().why);
+                std::set<std::pair<double, double>> spots;
+                for (const PuzzlePiece& piece : deal->pieces)
+                    spots.insert({piece.spot.at.x, piece.spot.at.y});
+                REQUIRE(spots.size() == deal->pieces.size());
+            }
+        }
+    }
 }

@@ -39,7 +39,7 @@ PuzzleLayout numberRows(double top, double middle, double bottom, double maskDow
 }
 
 // Rows on the slant lie `aside` from each other.
-PuzzleLayout rows(PictureSize top, PictureSize middle, PictureSize bottom, bool slanted = false) {
+PuzzleLayout rows(PictureSize top, PictureSize middle, PictureSize bottom, bool slanted = false, double maskDown = 0) {
     const double aside = slanted ? 10 : 0;
     return {{{"maskSet2a", {-aside, -75}, top},
              {"maskSet2b", {0, 0.3}, middle},
@@ -47,7 +47,7 @@ PuzzleLayout rows(PictureSize top, PictureSize middle, PictureSize bottom, bool 
             {{{1, 2}}, slanted},
             slanted ? -15.0 : 0,
             "maskRows",
- slanted ? -6.0 : 0};
+ maskDown};
 }
 
 PuzzleLayout columns(PictureSize left, PictureSize middle, PictureSize right,
@@ -73,7 +73,7 @@ const std::map<int, PuzzleLayout>& puzzleMaskLayouts() {
     static const std::map<int, PuzzleLayout> layouts{
         {1, numberRows(-63.5, 11.5, 85.5)},
         {2, numberRows(-84.5, -10.5, 64.5)},
-        {3, numberRows(-64.5, 10.5, 84.5, 5)},
+        {3, numberRows(-64.5, 10.5, 84.5, 7)},
         {5, numberRows(-64.5, 10.5, 84.5)},
         {6, numberRows(-74.5, 0.5, 74.5)},
         {7, numberRows(-66, 9, 83)},
@@ -91,7 +91,7 @@ const std::map<int, PuzzleLayout>& puzzleMaskLayouts() {
         {16, columns({110, 200}, {100, 180}, {110, 160}, 2)},
         {17, columns({110, 200}, {110, 205}, {130, 200}, 1)},
         {19, quarters()},
-        {20, rows({115, 110}, {115, 120}, {60, 120}, true)},
+        {20, rows({115, 110}, {115, 120}, {60, 120}, true, -6)},
         {21, rows({175, 110}, {205, 110}, {110, 130}, true)},
     };
     return layouts;
