@@ -16,7 +16,7 @@ constexpr Point kPathOffset = CharacterEntry::kPathOffset;
 constexpr double kFeetBelowPath = 5, kFigureAbovePath = kPathOffset.y + 25 - kFeetBelowPath;
 constexpr Point kFindFromFeet{42, -kFeetBelowPath};
 constexpr Point kTrailFromMiddle{-8, 20};
-constexpr double kStoneBelowPath = 10;
+constexpr double kStoneBelowPath = 15;
 constexpr double kStarAbovePath = 28, kStarAboveFinish = 30;
 
 // A walk as it is written, whatever ground it leads over.
