@@ -117,7 +117,9 @@ TEST_CASE("every picture that the games deal exists") {
          {&sets.firstColorSet, &sets.secondColorSet, &sets.thirdColorSet, &sets.fourthColorSet})
         all("the colours", *colours, 79, 99);
     all("howManyImageList", sets.howManyImageList, 58, 58);
-    all("howManyGroupList", sets.howManyGroupList, 58, 58);
+    const auto& groups = sets.howManyGroupList;
+    all("the pairs", {groups.begin(), groups.begin() + 2}, 58, 58);
+    all("the frames of five and ten", {groups.begin() + 2, groups.end()}, 108, 48);
     all("howManyApplesList", sets.howManyApplesList, 58, 58);
     for (auto& fruit : sets.howManyApplesList)
         for (int n = 1; n <= 10; ++n) checkNamed("a fruit card", fruit + std::to_string(n), 79, 99);

@@ -92,7 +92,7 @@ public:
     Size operator()(const Things& things) const {
         for (const Things::Thing& thing : things.things) {
             const Vec2 at{thing.at.x, thing.at.y};
-            picture(group_, thing.image, {things.size, things.size}, at)->scale(thing.scale);
+            picture(group_, thing.image, {things.size, things.height}, at)->scale(thing.scale);
         }
         for (const Things::Thing& thing : things.things)
             if (thing.crossedOut)

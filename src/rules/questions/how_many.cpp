@@ -48,6 +48,19 @@ Dealt<Counted> drawCounted(QuestionDraw& d, int groupSize) {
     return Counted{groups[entry], kGroupNouns[entry]};
 }
 
+// Frames of five or ten are wide and low: up to four stand in a row, more in two.
+Things inFrames(const std::vector<std::string>& images) {
+    constexpr double kWidth = 108, kHeight = 48, kGap = 6;
+    const std::size_t count = images.size(), upper = count <= 4 ? count : (count + 1) / 2;
+    Things frames{kWidth, {}, kHeight};
+    for (std::size_t i = 0; i < count; ++i) {
+        const double column = double(i % upper) - double(upper - 1) / 2;
+        const double row = count == upper ? 0 : double(i / upper) - 0.5;
+        frames.things.push_back({images[i], {column * (kWidth + kGap), row * (kHeight + kGap)}});
+    }
+    return frames;
+}
+
 }  // namespace
 
 Dealt<QuestionRound> howMany(QuestionDraw& d) {
@@ -85,7 +98,7 @@ Dealt<QuestionRound> howMany(QuestionDraw& d) {
     round.choices = std::move(*choices);
 
     const std::vector<std::string> images(std::size_t(count / groupSize), counted->image);
-    round.board = Things{58, placed(d, images, groupSize > 1)};
+    round.board = groupSize >= 5 ? inFrames(images) : Things{58, placed(d, images, groupSize > 1)};
 
     const Lines own{"How many " + counted->noun + "?", ""};
     // The record cannot know which group is drawn.

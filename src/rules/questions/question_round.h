@@ -30,6 +30,7 @@ struct Things {
     };
     double size = 58;  // of a picture at scale 1
     std::vector<Thing> things;
+    double height = size;  // where that is not its width too
 };
 
 // The picture whose twin is looked for.
