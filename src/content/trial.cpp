@@ -13,6 +13,7 @@
 #include "rules/minigames/puzzle_slots.h"
 #include "rules/minigames/touch_number.h"
 #include "rules/minigames/puzzle.h"
+#include "rules/minigames/touch_number.h"
 #include "rules/questions/questions.h"
 #include "rules/traits.h"
 

@@ -43,11 +43,11 @@ Dealt<std::unique_ptr<LevelGame>> PuzzleGame::make(LevelStage& stage) {
 }
 
 PuzzleGame::PuzzleGame(LevelStage& stage, PuzzleDeal deal)
-    : MovingGame(
-          stage, {.keys = Mover::Keys::Place, .keepsGrip = true, .amongPlaces = amongSlots()},
-          {.fits = [](ThingId piece, PlaceId slot) { return int(piece) == int(slot); },
-           .placed = [this](ThingId piece, PlaceId,
-                            bool byKey) { checkPuzzle(std::size_t(piece), byKey); }}),
+    : MovingGame(stage,
+                 {.keys = Mover::Keys::Place, .keepsGrip = true, .amongPlaces = amongSlots()},
+                 {.fits = [](ThingId piece, PlaceId slot) { return int(piece) == int(slot); },
+                  .placed = [this](ThingId piece, PlaceId,
+                                   bool byKey) { checkPuzzle(std::size_t(piece), byKey); }}),
       deal_(std::move(deal)),
       piecesGroup_(stage.layer()->add<Group>()) {
     const ScreenLayout screen = stage.game.screen();
@@ -118,10 +118,11 @@ void PuzzleGame::addPiece(const PuzzlePiece& cut) {
     node->name = "piece" + std::to_string(pieces_.size() + 1);
     node->place(slot);
     node->alpha = 0;
-    const Piece piece{.node = node,
-                      .shadow = addPicture(*node, cut, kShadowOffset - slot),
-                      .slotBGPiece = addPicture(*outline_, cut, {}),
-                      .home = {vecOf(cut.spot.at) + Vec2{0, clearance(cut.spot.at.x < 0)}, cut.spot.scale}};
+    const Piece piece{
+        .node = node,
+        .shadow = addPicture(*node, cut, kShadowOffset - slot),
+        .slotBGPiece = addPicture(*outline_, cut, {}),
+        .home = {vecOf(cut.spot.at) + Vec2{0, clearance(cut.spot.at.x < 0)}, cut.spot.scale}};
     addPicture(*node, cut, Vec2{} - slot);
     for (const NodeRef& dark : {piece.shadow, piece.slotBGPiece}) {
         dark->tint = kBlack;
@@ -178,9 +179,8 @@ void PuzzleGame::landed() {
     mover_.open();
     readPuzzleVO();
     stage_.writeQuestion(deal_.lines());
-    scope_.after(kFirstHand, [this, first = ThingId{incomingPiece_}] {
-        mover_.offer(first, kFirstHand);
-    });
+    scope_.after(kFirstHand,
+                 [this, first = ThingId{incomingPiece_}] { mover_.offer(first, kFirstHand); });
 }
 
 void PuzzleGame::readPuzzleVO() {

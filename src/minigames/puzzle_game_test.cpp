@@ -90,7 +90,8 @@ TEST_CASE("every picture of every pack has its name") {
     test::TestGame t;
     for (const PackId pack : kAllPacks) {
         Mistakes mistakes;
-        const auto sets = readMiniGameTables(test::source() / "content", packFolder(pack), mistakes);
+        const auto sets =
+            readMiniGameTables(test::source() / "content", packFolder(pack), mistakes);
         for (const auto* list : {&sets.objectSets, &sets.colorSets, &sets.shapeSets})
             for (const PuzzleSet& set : *list)
                 for (const std::string& voice : set.voices)

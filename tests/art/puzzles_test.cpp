@@ -106,7 +106,7 @@ void checkPieces(const PuzzleSet& set, const std::vector<PuzzlePiece>& pieces) {
         });
         CHECK(own > solid / 14);
         CHECK(smallestPatch(parts[i]) > 300);  // no crumb flies along
-        CHECK(untouchable < own / 5);  // its knobs
+        CHECK(untouchable < own / 5);          // its knobs
     }
 }
 
@@ -117,7 +117,8 @@ TEST_CASE("a jigsaw fits its outline, and its pieces make it whole and can be ta
     Rng rng(1);
     for (const PackId pack : kAllPacks) {
         Mistakes mistakes;
-        const auto sets = readMiniGameTables(test::source() / "content", packFolder(pack), mistakes);
+        const auto sets =
+            readMiniGameTables(test::source() / "content", packFolder(pack), mistakes);
         CHECK(mistakes.found() == std::vector<std::string>{});
         for (const auto* list :
              {&sets.objectSets, &sets.colorSets, &sets.shapeSets, &sets.puzzleNumberPictures})

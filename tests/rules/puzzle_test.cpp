@@ -85,7 +85,8 @@ TEST_CASE("no number is put together twice while the range has others") {
     CHECK(level.memory.usedPuzzleNums.size() == 1);
 }
 
-TEST_CASE("a picture with two ways to be cut comes in both, each with its own places for the hand") {
+TEST_CASE(
+    "a picture with two ways to be cut comes in both, each with its own places for the hand") {
     Level level;
     std::set<std::pair<std::size_t, double>> seen;
     for (int game = 0; game < 20; ++game) {

@@ -35,11 +35,15 @@ PuzzleLayout numberRows(double top, double middle, double bottom, double maskDow
     return {{{"maskSet2b", {0, top}, {300, 88}, {{250, 80}}},
              {"maskSet2a", {0, middle}, {300, 100}, {{250, 90}}},
              {"maskSet2b", {0, bottom}, {300, 88}, {{250, 80}}}},
-            {{{1, 2}}, false}, 0, "", maskDown};
+            {{{1, 2}}, false},
+            0,
+            "",
+            maskDown};
 }
 
 // Rows on the slant lie `aside` from each other.
-PuzzleLayout rows(PictureSize top, PictureSize middle, PictureSize bottom, bool slanted = false, double maskDown = 0) {
+PuzzleLayout rows(PictureSize top, PictureSize middle, PictureSize bottom, bool slanted = false,
+                  double maskDown = 0) {
     const double aside = slanted ? 10 : 0;
     return {{{"maskSet2a", {-aside, -75}, top},
              {"maskSet2b", {0, 0.3}, middle},
@@ -47,14 +51,12 @@ PuzzleLayout rows(PictureSize top, PictureSize middle, PictureSize bottom, bool 
             {{{1, 2}}, slanted},
             slanted ? -15.0 : 0,
             "maskRows",
- maskDown};
+            maskDown};
 }
 
 PuzzleLayout columns(PictureSize left, PictureSize middle, PictureSize right,
                      std::size_t swappedWithFirst, double maskDown = 0) {
-    return {{{"", {-97.5, 0}, left},
-             {"", {0.2, 0}, middle},
-             {"", {97.5, 0}, right}},
+    return {{{"", {-97.5, 0}, left}, {"", {0.2, 0}, middle}, {"", {97.5, 0}, right}},
             {{{0, swappedWithFirst}}},
             -90,
             "maskColumns",
@@ -64,8 +66,7 @@ PuzzleLayout columns(PictureSize left, PictureSize middle, PictureSize right,
 PuzzleLayout quarters() {
     PuzzleLayout layout{{}, {{{0, 2}, {1, 3}}, false}, 0, "maskQuarters"};
     for (const double y : {-68.6, 68.6})
-        for (const double x : {-68.6, 68.6})
-            layout.cuts.push_back({"", {x, y}, {140, 140}});
+        for (const double x : {-68.6, 68.6}) layout.cuts.push_back({"", {x, y}, {140, 140}});
     return layout;
 }
 
@@ -155,7 +156,8 @@ PuzzleMask maskOf(const PuzzleLayout& layout, std::size_t piece, bool isNumber) 
     const PuzzleCut& cut = layout.cuts[piece];
     if (isNumber)
         return {cut.strip, kStrip, {cut.offset.x, cut.offset.y + layout.maskDown}, layout.rotation};
-    return {layout.knobs + std::to_string(piece + 1), kKnobbed, {0, layout.maskDown}, layout.rotation};
+    return {
+        layout.knobs + std::to_string(piece + 1), kKnobbed, {0, layout.maskDown}, layout.rotation};
 }
 
 // A row takes the finger as far as the picture is wide.
@@ -185,8 +187,9 @@ std::optional<std::vector<PuzzlePiece>> cutPuzzle(const PuzzleSet& picture, bool
     std::vector<PuzzlePiece> pieces;
     for (std::size_t i = 0; i < layout.cuts.size(); ++i) {
         const PuzzleCut& cut = layout.cuts[i];
-        pieces.push_back({maskOf(layout, i, isNumber), cut.offset, gripOf(layout, cut, picture.size),
-                          cut.slotBox.value_or(cut.grip), spots[i], hand->second[choice][i]});
+        pieces.push_back({maskOf(layout, i, isNumber), cut.offset,
+                          gripOf(layout, cut, picture.size), cut.slotBox.value_or(cut.grip),
+                          spots[i], hand->second[choice][i]});
     }
     return pieces;
 }
