@@ -5,12 +5,9 @@
 using namespace ravoz;
 
 TEST_CASE("every type of game that a level can name has something that plays it") {
-    constexpr std::array unbuilt{
-
-    };
     const GameFactories factories = allGames();
     for (const GameTypeRow& row : kGameTypes) {
         CAPTURE(row.word);
-        CHECK(factories.contains(row.type) != contains(unbuilt, row.type));
+        CHECK(factories.contains(row.type));
     }
 }

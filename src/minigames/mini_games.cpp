@@ -3,8 +3,8 @@
 #include "minigames/basket_game.h"
 #include "minigames/card_slots_game.h"
 #include "minigames/counting/counting_games.h"
-#include "minigames/puzzle_slots_game.h"
 #include "minigames/puzzle_game.h"
+#include "minigames/puzzle_slots_game.h"
 
 namespace ravoz {
 
