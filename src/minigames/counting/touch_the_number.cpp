@@ -146,10 +146,10 @@ void TouchTheNumber::startChooseMode() {
             .floater.popIn(scope_, kPopStep * (1 + pops[i]), [this, i] {
                 pop();
                 numbers_[i].takesTouch = true;
+                stage_.openInput();
             });
     promptRead_ = true;
     repeatInstruction();
-    stage_.openInput();
     opening_.after(kHand, [this] { offer(); });
 }
 
