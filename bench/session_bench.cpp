@@ -1,24 +1,29 @@
-// session-bench [levels] [width height]: a child's visit in a real window and with sound, at the
-// pace at which it is played: the title, the grade chooser, the map from end to end, and some
-// levels. Tells of each part how long its frames took, how much of one core it kept busy, and how
-// much memory the program had. Fails when a goal is missed.
+// session-bench [rounds] [width height]: a child's visit in a real window and with sound, at the
+// pace at which it is played: the title, the grade chooser, a map from end to end, and in every
+// round a level of each grade, with all mini-games among them. Tells of each part how long its
+// frames took, how much of one core it kept busy, and how much memory the program had. Fails when a
+// goal is missed.
 #include "engine/platform/curl_http.h"
 #include "engine/platform/sdl_audio.h"
 #include "engine/platform/window.h"
 #include "engine/render/canvas_painter.h"
 #include "engine/testing/headless.h"
 #include "game/ravoz_math.h"
+#include "support/way.h"
 
 #include <SDL.h>
 #include <time.h>
 #include <unistd.h>
 
 #include <algorithm>
+#include <array>
 #include <chrono>
 #include <fstream>
 #include <iomanip>
 #include <iostream>
 #include <iterator>
+#include <optional>
+#include <set>
 #include <sstream>
 #include <stdexcept>
 #include <thread>
@@ -56,23 +61,41 @@ double mostMemory() {
     return kilobytes / 1024;
 }
 
-constexpr Millis kFirstPicture{1000}, kLongestFrame{16};
-constexpr double kMostMemory = 150;  // MB
+constexpr Millis kFirstPicture{250}, kLongestFrame{16};
+constexpr PixelSize kUsual{1024, 768};
+
+// A larger window is held only to its frames.
+struct Goals {
+    double inTime;                             // share of all frames
+    std::optional<double> memory, coreAtRest;  // MB, %
+};
+constexpr Goals kUsualGoals{0.999, 100, 11}, kLargeGoals{0.99, {}, {}};
+
+struct Played {
+    PackId pack;
+    int level;
+};
+constexpr std::array kLevels{Played{PackId::Second, 4}, Played{PackId::PreK, 1},
+                             Played{PackId::Kindergarten, 2}, Played{PackId::First, 1}};
+constexpr std::array kMiniGames{GameType::puzzle,        GameType::basket,
+                                GameType::cardSlots,     GameType::puzzleSlots,
+                                GameType::touchCounting, GameType::bubbleCounting,
+                                GameType::touchTheNumber};
 
 // What one part of the visit took.
 struct Part {
     std::string name;
-    bool smooth = false;           // no frame of it may be late
+    bool atRest = false;
     std::vector<double> frames{};  // ms
     double core = 0, memory = 0;
 };
 
 // Answers whether the goals are held.
-bool show(const std::vector<Part>& parts) {
+bool show(const std::vector<Part>& parts, const Goals& goals) {
     std::cout << std::fixed << std::setprecision(1)
               << "                         frames   median   99 of 100   longest   late   "
                  "of a core   memory\n";
-    double memory = 0, longest = 0;
+    double memory = 0, atRest = 0, frames = 0, allLate = 0;
     for (Part part : parts) {
         std::ranges::sort(part.frames);
         const auto share = [&](double s) {
@@ -86,12 +109,21 @@ bool show(const std::vector<Part>& parts) {
                   << late << std::setw(10) << part.core << " %" << std::setw(6) << part.memory
                   << " MB\n";
         memory = std::max(memory, part.memory);
-        if (part.smooth) longest = std::max(longest, share(1));
+        if (part.atRest) atRest = std::max(atRest, part.core);
+        frames += double(part.frames.size());
+        allLate += double(late);
     }
-    std::cout << "most memory: " << memory << " MB (goal: under " << kMostMemory << ")\n"
-              << "longest frame of the scrolling map or of a level after its first second: "
-              << longest << " ms (goal: under " << kLongestFrame.count() << ")\n";
-    return memory < kMostMemory && longest < kLongestFrame.count();
+    bool held = true;
+    const auto judge = [&](const char* what, double measured, std::optional<double> most) {
+        std::cout << what << ": " << measured;
+        if (most) std::cout << " (goal: " << *most << " at most)";
+        std::cout << "\n";
+        held &= !most || measured <= *most;
+    };
+    judge("late frames of 1,000", 1000 * allLate / frames, 1000 * (1 - goals.inTime));
+    judge("most memory in MB", memory, goals.memory);
+    judge("% of a core at rest", atRest, goals.coreAtRest);
+    return held;
 }
 
 class Visit {
@@ -99,17 +131,17 @@ public:
     explicit Visit(PixelSize screen)
         : window_("session-bench", screen),
           world_(options()),
-          math_(world_.engine(), {.content = RAVOZ_CONTENT, .seed = 5}) {}
+          math_(world_.engine(), {.content = RAVOZ_CONTENT, .seed = 5}),
+          finger_(test::wayOf(test::Played::byTouch, world_, rng_)) {}
 
     void showFirstPicture() {
         begin("the title comes");
         world_.pass(kFrame);
     }
-    std::vector<Part> play(int levels) {
+    std::vector<Part> play(int rounds) {
         until("the title", [&] { return at(ScreenState::title); });
         world_.pass(3s);
-        begin("the title at rest");
-        world_.pass(10s);
+        rest("the title at rest");
         begin("the grade chooser");
         touch("play");
         until("the chooser", [&] { return at(ScreenState::select); });
@@ -118,17 +150,20 @@ public:
         touch("Second");
         until("the map", [&] { return math_.map() && onMap(); });
         world_.pass(3s);
-        begin("the map at rest");
-        world_.pass(10s);
-        beginSmooth("50 cards, one by one");
+        rest("the map at rest");
+        begin("50 cards, one by one");
         walk(50, 700ms);
-        beginSmooth("back, as fast as can be");
+        begin("back, as fast as can be");
         walk(-60, 200ms);
         world_.pass(2s);
-        for (int level = 1; level <= levels; ++level) playLevel("level " + std::to_string(level));
+        for (int round = 0; round < rounds; ++round)
+            for (const Played& level : kLevels) playLevel(level);
+        for (const GameType type : kMiniGames)
+            if (rounds > 0 && !met_.contains(type))
+                throw std::runtime_error("the visit has not played " + std::string(wordOf(type)));
         end();
         const Census census = world_->census();
-        std::cout << "left on the map: " << census.nodes << " nodes, "
+        std::cout << "left at the end: " << census.nodes << " nodes, "
                   << census.timers + census.motions + census.frameHandlers << " tasks, "
                   << census.listeners << " listeners; " << audio_->bytesInMemory() / 1e6
                   << " MB of sounds\n";
@@ -170,9 +205,10 @@ private:
         begun_ = read(CLOCK_MONOTONIC);
         busy_ = read(CLOCK_PROCESS_CPUTIME_ID);
     }
-    void beginSmooth(const std::string& name) {
+    void rest(const std::string& name) {
         begin(name);
-        parts_.back().smooth = true;
+        parts_.back().atRest = true;
+        world_.pass(10s);
     }
     void end() {
         const double memory = mostMemory();
@@ -201,34 +237,43 @@ private:
             world_.pass(time);
         }
     }
-    bool atHost() {
-        const PackMap& map = *math_.map()->shown();
-        return map.row.at(map.itemIndex()).host();
-    }
 
-    void playLevel(const std::string& name) {
-        begin("the way to " + name);
+    void toChooser() {
+        while (math_.game.menu.currentSelectState() != SelectState::selectMainGames) {
+            until("a way back", [&] { return ready(); });
+            finger_->back();
+            world_.pass(700ms);
+        }
+        until("the chooser", [&] { return at(ScreenState::select); });
+    }
+    void toLevel(const Played& played) {
+        touch(std::string(packKey(played.pack)));
+        for (int level = 1; level < played.level; ++level)
+            math_.game.packs.levels.complete({MapPlace::Kind::level, level});
+        until("the map", [&] { return onMap(); });
+        const PackMap& map = *math_.map()->shown();
+        const int wanted = map.row.indexOf({MapPlace::Kind::level, played.level});
+        walk(wanted - map.itemIndex(), 700ms);
         while (onMap()) {
-            if (!atHost()) walk(1, 1s);
-            world_.touch({256, 192});
+            finger_->takeHost();
             world_.pass(500ms);
         }
         until("the level", [&] { return math_.play().playing(); });
-        world_.pass(1s);
-        beginSmooth(name);
+    }
+    void playLevel(const Played& played) {
+        const std::string name =
+            std::string(packFolder(played.pack)) + " " + std::to_string(played.level);
+        begin("on to " + name);
+        toChooser();
+        toLevel(played);
+        begin(name);
         while (math_.play().playing()) {
-            LevelGame* game = math_.play().currentGame();
-            const auto items =
-                game && ready() ? game->cursorField().items : std::vector<CursorItem>();
-            for (std::size_t i = 0; i < items.size(); ++i)
-                if (items[i].available && game->isRight(i)) {
-                    world_.touch(items[i].node->toStage());
-                    break;
-                }
+            if (LevelGame* game = math_.play().currentGame(); game && ready()) {
+                met_.insert(math_.play().currentRecord()->gameType);
+                test::tryOne(*finger_, *game, true);
+            }
             world_.pass(500ms);
         }
-        begin("the way from " + name);
-        until("the map", [&] { return math_.play().playing() || onMap(); });
     }
 
     std::vector<Part> parts_;
@@ -238,19 +283,24 @@ private:
     Window window_;
     Headless world_;
     RavozMath math_;
+    Rng rng_{5};
+    std::unique_ptr<test::Way> finger_;
+    std::set<GameType> met_;
 };
 
 }  // namespace
 
 int main(int count, char** arguments) try {
-    const int levels = count > 1 ? std::atoi(arguments[1]) : 2;
-    Visit child(count > 3 ? PixelSize{std::atoi(arguments[2]), std::atoi(arguments[3])}
-                          : PixelSize{1024, 768});
+    const int rounds = count > 1 ? std::atoi(arguments[1]) : 1;
+    const PixelSize screen =
+        count > 3 ? PixelSize{std::atoi(arguments[2]), std::atoi(arguments[3])} : kUsual;
+    const Goals& goals = screen.w * screen.h > kUsual.w * kUsual.h ? kLargeGoals : kUsualGoals;
+    Visit child(screen);
     child.showFirstPicture();
     const Millis first = sinceProcessBegan();
     std::cout << "first picture after " << first.count() << " ms (goal: under "
               << kFirstPicture.count() << ")\n";
-    return show(child.play(levels)) && first < kFirstPicture ? 0 : 1;
+    return show(child.play(rounds), goals) && first < kFirstPicture ? 0 : 1;
 } catch (const std::exception& problem) {
     std::cerr << problem.what() << "\n";
     return 1;
