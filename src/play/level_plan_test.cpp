@@ -72,4 +72,9 @@ TEST_CASE("a random level draws each game once, and says only what it has to say
     CHECK_FALSE(other.intro().ownVoice);
     CHECK(other.intro().spacing == 40);  // it counts twice
     CHECK(other.intro().showTime == 1500ms);
+
+    pack.id = PackId::PreK;  // whose bubble keeps the words of the host
+    const LevelPlan youngest(pack, start);
+    CHECK(youngest.intro().line1 == "Own first");
+    CHECK(youngest.intro().voice == "surprise");
 }

@@ -8,7 +8,9 @@
 
 #include <doctest/doctest.h>
 
+#include <algorithm>
 #include <array>
+#include <set>
 
 using namespace ravoz;
 
@@ -102,6 +104,40 @@ TEST_CASE("a level is introduced, played game by game and handed back to the map
     CHECK(p.t.world.passUntil([&] { return p.closed(); }, 15s));
     CHECK(p.t.screens.outcomes == std::vector{Outcome::Won});
     p.t.world.pass(2s);
+    p.checkCleared();
+}
+
+TEST_CASE("the youngest are greeted on their ground, and their host lives through the level") {
+    GameFactories factories;
+    addBuiltInGames(factories);
+    Played p(factories);
+    Headless& world = p.t.world;
+    auto& audio = dynamic_cast<SilentAudio&>(world->audio());
+    audio.keepHeard = true;
+    p.t.game.packs.checkWhichRavozMathToLoadSave(true, "PreK");
+    p.start(32);  // Paco: a pattern, a question, pairs, and two more patterns
+    world.pass(1s);
+    CHECK(p.t.game.layers.bgWhite->alpha == 0);
+    CHECK(world.find("Images/UI/speechBubble.png"));
+
+    std::set<int> changedFace;
+    bool starShown = false;
+    Scope scope(p.t.game.engine);
+    scope.eachFrame([&] {
+        starShown |= bool(world.find("Images/UI/worldStar.png"));
+        if (world.find("Images/UI/worldIcon40BigSmile.png") ||
+            world.find("Images/UI/worldIcon40OpenMouth.png"))
+            changedFace.insert(p.scene->curGame());
+    });
+    test::CardPlayer player(p.t, [&] { return p.scene->currentGame(); });
+    REQUIRE(player.playUntil([&] { return p.closed(); }, 1000));
+    CHECK(changedFace == std::set{2});
+    CHECK_FALSE(starShown);
+    const auto glad = [](const SilentAudio::Heard& clip) {
+        return clip.file == "Audio/llamaSong.mp3" && !clip.cut;
+    };
+    CHECK(std::ranges::count_if(audio.heard(), glad) == 5);  // at the last win too
+    world.pass(2s);
     p.checkCleared();
 }
 

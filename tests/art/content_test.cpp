@@ -83,6 +83,7 @@ TEST_CASE("the first game doesn't cut its level's introduction off") {
                               double(row.levelIntroShowTime.count()) + kMore,
                           row.levelIntroVO);
         for (const RandomLevelEntry& level : pack.randomLevelDetails) {
+            if (level.voID.empty()) continue;  // its host speaks
             const auto shown = level.showTime.value_or(pack.levelEditor.back().levelIntroShowTime);
             CHECK_MESSAGE(sounds.at(audioFile(level.voID)) < double(shown.count()) + kMore,
                           level.voID);

@@ -79,15 +79,22 @@ UsedFiles usedFiles(const LevelDetails& details) {
     for (const auto& pair : sets.sentenceImages) all.allShown({pair.first, pair.second});
     for (const auto& kinds : sets.whichDifferentCSets)
         for (const auto& kind : kinds) all.allNamed(kind);
-    for (const auto& cards : sets.additionSentences) all.allShown(cards);
+    for (const auto& cards : sets.additionSentences) {
+        all.allShown(cards);
+        all.spoken(cards.front());  // the right one
+    }
     for (const auto& item : sets.sequenceImageList) {
         all.shown(item.image);
         all.named(item.card);
     }
     for (const auto& [name, ground] : details.backgroundOptions) all.shown("UI/" + ground.image);
+    for (const auto& [name, scenery] : details.walkScenery) all.shown("UI/" + scenery.image);
     for (const auto& [name, finds] : details.collectItemOptions)
         for (const CollectItemOption& find : finds) {
-            all.shown("UI/" + find.image);
+            if (find.nest)
+                all.allShown({"UI/" + find.image + "5", "UI/" + find.image + "6", "UI/" + find.image + "7"});
+            else
+                all.shown("UI/" + find.image);
             if (!find.switchTo.empty()) all.shown("UI/" + find.switchTo);
         }
     return all.files;

@@ -84,6 +84,18 @@ void worlds(const Album::Options& options, int& number) {
     });
 }
 
+// The youngest are greeted before the ground of their level, by day and by night.
+void youngest(Album::Options options, int& number) {
+    options.pack = PackId::PreK;
+    for (const int finished : {0, 21, 24}) {
+        Album album(options, number);
+        album.toMap(finished);
+        album.pass(1500ms);
+        album.world.touch(kHost);
+        album.after(3500ms, "prek-introduction");
+    }
+}
+
 void television(Album album) {
     album.comeTo(ScreenState::title);
     album.after(1s, "tv-title");
@@ -106,6 +118,7 @@ void screens(Album::Options options) {
     menus(Album(options, number));
     firstLevel(Album(options, number));
     worlds(options, number);
+    youngest(options, number);
     options.version.appStore = "Amazon FTV";
     television(Album(options, number));
 }

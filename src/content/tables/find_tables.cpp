@@ -8,8 +8,8 @@ namespace {
 constexpr double kSmallest = 0.92, kLargest = 1.08;
 constexpr double kShadowWidth = 60;                   // of the shadow's picture at scale 1
 constexpr std::chrono::milliseconds kCollected{700};  // the host is nearly there
-constexpr std::chrono::milliseconds kAppears{700}, kVanishes{500}, kStirs{400}, kTrail{150};
-constexpr double kOnTop = 5;  // of something flat
+constexpr std::chrono::milliseconds kAppears{700}, kVanishes{500}, kStirs{400}, kTrail{80};
+constexpr double kOnTop = 5;  // of a find that stays
 
 // "findEgg 30x36", and below it what comes out of it.
 class FindReader {
@@ -27,14 +27,16 @@ public:
         find.randSMax = kLargest;
         find.shadowScaleX = find.shadowScaleY = size.x / kShadowWidth;
         find.collectDelay = kCollected;
+        find.behindChar = true;
         find.animation = {.duration = kStirs, .particleDuration = kTrail};
         find.switchAppearAnim = {.id = "hop", .duration = kAppears, .particleDuration = kTrail};
         for (const Line& part : common) readPart(part, find);
         for (const Line& part : line.inside) readPart(part, find);
 
-        // Both stand on the ground, or the one on the other.
-        find.switchOffY = (find.height - find.switchH) / 2 - (find.behindChar ? kOnTop : 0);
-        if (!find.animation.id.empty()) return find;
+        // Both stand on the ground, or the one in the other.
+        const bool stays = !find.animation.id.empty();
+        find.switchOffY = (find.height - find.switchH) / 2 - (stays ? kOnTop : 0);
+        if (stays) return find;
         if (find.switchTo.empty()) {
             find.animation.id = "disappear";
             find.animation.duration = kVanishes;
@@ -64,8 +66,8 @@ private:
             find.switchAppearAnim.id = "toybox";
         } else if (word == "does" && values.size() == 1) {
             find.animation.id = values[0];
-        } else if (word == "behind") {
-            find.behindChar = true;
+        } else if (word == "before") {
+            find.behindChar = false;
         } else if (word == "nest") {
             find.nest = true;
             find.shadowOn = false;       // it lies on a branch
@@ -83,7 +85,7 @@ private:
         } else {
             mistakes_.add(file_.place(part),
                           "a find has \"becomes PICTURE 30x30\", grows, moves, blinks, does, "
-                          "behind, nest, sound and trail");
+                          "before, nest, sound and trail");
         }
     }
 

@@ -16,6 +16,7 @@ constexpr Point kPathOffset = CharacterEntry::kPathOffset;
 constexpr double kFeetBelowPath = 5, kFigureAbovePath = kPathOffset.y + 25 - kFeetBelowPath;
 constexpr Point kFindFromFeet{42, -kFeetBelowPath};
 constexpr Point kTrailFromMiddle{-8, 20};
+constexpr std::chrono::milliseconds kTrail{80};  // where it sets off: more would hide the host
 constexpr double kStoneBelowPath = 15;
 constexpr double kStarAbovePath = 28, kStarAboveFinish = 30;
 
@@ -28,7 +29,7 @@ struct Walk {
     double hops = 0, height = 0, sways = 0, degrees = 0;
     // Of a living host.
     std::vector<std::string> joy;
-    AnimationInfo moves{.id = "none", .particleOffset = kTrailFromMiddle};
+    AnimationInfo moves{.id = "none", .particleDuration = kTrail, .particleOffset = kTrailFromMiddle};
     std::vector<Point> finds{kFindFromFeet};
     std::optional<WalkScenery> passes;
 };

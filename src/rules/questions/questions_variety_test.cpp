@@ -53,6 +53,17 @@ std::vector<int> numbersOf(const ItemRow& row) {
 
 }  // namespace
 
+TEST_CASE("all four words of praise are heard before one comes again") {
+    Table table{.pack = PackId::PreK};
+    const GameEntry record = question(QuestionType::whichNumberIs, "FirstLast", "numbers", {1, 9});
+    for (int round = 0; round < 5; ++round) {
+        std::set<std::string> words;
+        for (int game = 0; game < 4; ++game)
+            words.insert(table.deal(record).choices.front().speech.front().word);
+        CHECK(words.size() == 4);
+    }
+}
+
 TEST_CASE("no question comes twice running while there is another") {
     const std::vector<std::pair<GameEntry, std::string (*)(const QuestionRound&)>> rows{
         {question(QuestionType::howMany, "random", "numbers", {3, 5}),
