@@ -12,8 +12,19 @@ namespace {
 constexpr Millis kVoice{200}, kSecondLine{1300}, kFade{1200};
 
 constexpr Millis kSheetLifts{700};
-constexpr double kMargin = 6, kLargest = 1.2;
+constexpr double kMargin = 6, kNarrower = 8;
 constexpr double kWholeLines = 20, kSmallest = 12;  // sizes of letters
+
+// As narrow as it gets without a further line, so that no word is left alone in the last one.
+void evenOut(Text& text) {
+    const double height = text.height, narrowest = text.style().wrapWidth / 2;
+    Text::Style fits = text.style(), tried = fits;
+    for (; text.height == height && tried.wrapWidth > narrowest; text.restyle(tried)) {
+        fits = tried;
+        tried.wrapWidth -= kNarrower;
+    }
+    text.restyle(fits);
+}
 
 }  // namespace
 
@@ -31,7 +42,7 @@ struct LevelIntro::Bubble {
     Size size, room;
     Vec2 middle;
     Align align;
-    double alpha;
+    double alpha, largest;  // its scale on a wide screen
     Millis comes;
     Vec2 offset;  // of the origin, from the right of the presenter at the screen's middle height
 
@@ -42,14 +53,16 @@ struct LevelIntro::Bubble {
                                      .middle = {83, 2},
                                      .align = Align::left,
                                      .alpha = 1,
+                                     .largest = 1.2,
                                      .comes = 300ms,
                                      .offset = {-11, -98}};
         static const Bubble kOnGround{.image = "Images/UI/speechBubble.png",
                                       .size = {228, 156},
-                                      .room = {196, 102},
+                                      .room = {190, 102},
                                       .middle = {0, 13},
                                       .align = Align::centre,
                                       .alpha = 0.9,
+                                      .largest = 1.05,
                                       .comes = 600ms,
                                       .offset = {70, -103}};
         return traits.introOnGround ? kOnGround : kOnSheet;
@@ -114,6 +127,7 @@ bool LevelIntro::write(double size, double wrapWidth) {
         style.size = size;
         style.wrapWidth = wrapWidth;
         line->restyle(style);
+        if (wrapWidth > 0) evenOut(*line);
     }
     // From the middle of the first text to that of the second, if there is one.
     const double both = (line1_->height + line5_->height) / 2;
@@ -131,7 +145,7 @@ void LevelIntro::place() {
     instructions->place(Vec2{left + intro_.xOffset, screen.halfH + intro_.yOffset} + look_.offset);
     // It fills what a wide screen has beside the presenter, and stays on a narrow one.
     const double room = screen.safeScreenEdgeX - kMargin - instructions->x;
-    instructions->scale(std::min(kLargest, room / (look_.middle.x + look_.size.w / 2)));
+    instructions->scale(std::min(look_.largest, room / (look_.middle.x + look_.size.w / 2)));
 }
 
 }  // namespace ravoz

@@ -1,6 +1,7 @@
 #include "play/play_scene.h"
 
 #include "app/title_background.h"
+#include "engine/silent_audio.h"
 #include "play/games/built_in_games.h"
 #include "support/card_player.h"
 #include "support/test_game.h"

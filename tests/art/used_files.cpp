@@ -92,7 +92,8 @@ UsedFiles usedFiles(const LevelDetails& details) {
     for (const auto& [name, finds] : details.collectItemOptions)
         for (const CollectItemOption& find : finds) {
             if (find.nest)
-                all.allShown({"UI/" + find.image + "5", "UI/" + find.image + "6", "UI/" + find.image + "7"});
+                all.allShown(
+                    {"UI/" + find.image + "5", "UI/" + find.image + "6", "UI/" + find.image + "7"});
             else
                 all.shown("UI/" + find.image);
             if (!find.switchTo.empty()) all.shown("UI/" + find.switchTo);

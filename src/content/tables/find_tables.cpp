@@ -7,7 +7,7 @@ namespace {
 // Small things differ a little in size, so that no path looks like the other.
 constexpr double kSmallest = 0.92, kLargest = 1.08;
 constexpr double kShadowWidth = 60;                   // of the shadow's picture at scale 1
-constexpr std::chrono::milliseconds kCollected{700};  // the host is nearly there
+constexpr std::chrono::milliseconds kCollected{600};  // the host is nearly there
 constexpr std::chrono::milliseconds kAppears{700}, kVanishes{500}, kStirs{400}, kTrail{80};
 constexpr double kOnTop = 5;  // of a find that stays
 

@@ -29,7 +29,8 @@ struct Walk {
     double hops = 0, height = 0, sways = 0, degrees = 0;
     // Of a living host.
     std::vector<std::string> joy;
-    AnimationInfo moves{.id = "none", .particleDuration = kTrail, .particleOffset = kTrailFromMiddle};
+    AnimationInfo moves{
+        .id = "none", .particleDuration = kTrail, .particleOffset = kTrailFromMiddle};
     std::vector<Point> finds{kFindFromFeet};
     std::optional<WalkScenery> passes;
 };
