@@ -108,7 +108,7 @@ private:
     void buildSlot(std::size_t index) {
         const SlotDeal::Slot& dealt = deal_.board.slots[index];
         const SlotLayout::Slot& look = layout_.slots[index];
-        const double down = set_.pieces.y - kFromHome - layout_.slotRowY;
+        const double down = layout_.pieces.front().at.y - kFromHome - layout_.slotRowY;
         Slot& slot = addSlot(*row_, ground(dealt.value, sizeOf(look.size)), set_.slots.hand,
                              std::min(kReach, 2 * down / (look.size.h * look.scale)));
         const bool stays = set_.slots.picture == Ground::Card;

@@ -115,6 +115,7 @@ TEST_CASE("every set of slots is won by finger and by remote, and no voice is cu
                 Table table(pack, line, how);
                 table.win();
                 CHECK(table.played.result == GameResult::Won);
+                CHECK(table.world->problems() == std::vector<std::string>{});
                 INFO(table.said());
                 CHECK(!table.said().contains('|'));
             }

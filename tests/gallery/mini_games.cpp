@@ -27,6 +27,8 @@ constexpr Sample kSamples[]{
     {PackId::Kindergarten, "slots gap 5-18 /4 +2"},
     {PackId::Kindergarten, "basketEven 5-5 in 1-10"},
     {PackId::First, "basket 10-10"},
+    {PackId::Kindergarten, "slots order 5-20 /4"},
+    {PackId::First, "slots a+?=c 10-20 +2"},
     {PackId::First, "cards a+b=c 8-18 +1"},
     {PackId::Second, "touch 8-10"},
     {PackId::Second, "find#21"},

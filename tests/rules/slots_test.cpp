@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 #include <string>
+#include <utility>
 
 #include "content/notation/game_notation.h"
 #include "content/pack_loading.h"
@@ -138,7 +139,7 @@ std::string misplaced(const SlotLayout& layout, bool onBand) {
     if (right > SlotLayout::kRoom / 2 + 0.01) return "a piece leaves the screen";
     if (onBand) return "";
     if (layout.slotRow.w > SlotLayout::kRoom + 0.01) return "the slots leave the screen";
-    if (layout.slotRowY - layout.slotRow.h / 2 < -145) return "a slot reaches into the question";
+    if (layout.slotRowY - layout.slotRow.h / 2 < -126) return "a slot reaches into the question";
     return layout.slotRowY + layout.slotRow.h / 2 > top ? "the rows overlap" : "";
 }
 

@@ -8,9 +8,9 @@ namespace ravoz {
 
 namespace {
 
-// From the middle of the screen: below the question, and above the host's path.
-constexpr double kTop = -140, kBottom = 100;
-constexpr double kBetweenRows = 8, kHighestPieces = 108;
+// From the middle of the screen: below a question of two lines, and above the host's path.
+constexpr double kTop = -125, kBottom = 95;
+constexpr double kBetweenRows = 14;
 constexpr double kBetweenButtons = 400;  // Back and Replay reach down to the slots
 constexpr double kOnCard = 0.86;         // of a card, at most, is covered by the picture on it
 
@@ -30,12 +30,11 @@ struct Row {
         for (double& one : x) one -= size.w / 2;
     }
 
-    // The scale at which it has no more than that size.
-    double shrink(PictureSize room) {
-        const double fit = std::min({1.0, room.w / size.w, room.h / size.h});
-        for (double& one : x) one *= fit;
-        size = size * fit;
-        return fit;
+    void shrink(double scale) {
+        if (scale >= 1) return;
+        for (double& one : x) one *= scale;
+        size = size * scale;
+        fit *= scale;
     }
 
     void shift(double aside) {
@@ -45,6 +44,7 @@ struct Row {
 
     std::vector<double> x;
     PictureSize size;
+    double fit = 1;  // the scale to which it has shrunk
 };
 
 const RowStep& stepFor(const std::vector<RowStep>& steps, std::size_t count) {
@@ -66,22 +66,36 @@ public:
                              board_.slots.size() + std::size_t(record.puzzle->incorrectChoices))) {}
 
     SlotLayout make() {
-        std::vector<PictureSize> shown;
-        for (const SlotValue& value : board_.pieces)
-            shown.push_back(pieceSize(value) * scale(set_.pieces.scale, value, pieceStep_));
-        Row pieces(shown, pieceStep_.gap + set_.pieces.moreGap);
-        const double pieceFit = pieces.shrink(
-            {SlotLayout::kRoom, std::min(kHighestPieces, 2 * (kBottom - set_.pieces.y))});
-        placeSlots(set_.pieces.y - pieces.size.h / 2 - kBetweenRows);
-
+        Row slots = slotRow(), pieces = pieceRow();
+        slots.shrink(kBetweenButtons / slots.size.w);
+        pieces.shrink(SlotLayout::kRoom / pieces.size.w);
+        const double both = (kBottom - kTop - kBetweenRows) / (slots.size.h + pieces.size.h);
+        slots.shrink(both);
+        pieces.shrink(both);
         // A row of one blank slides in, and the record may move it aside.
         if (set_.oneOpen) pieces.shift(cards_.offsetX);
+
+        // The question pushes the slots down and they the pieces, as far as the path lets them.
+        const double apart = (slots.size.h + pieces.size.h) / 2 + kBetweenRows;
+        const double slotRowY = std::max(set_.slots.y, kTop + slots.size.h / 2);
+        const double pieceRowY =
+            std::min(std::max(set_.pieces.y, slotRowY + apart), kBottom - pieces.size.h / 2);
+        layout_.slotRowY = std::min(slotRowY, pieceRowY - apart);
+        layout_.slotRow = slots.size;
+        slotFit_ = slots.fit;
+
+        for (std::size_t i = 0; i < board_.slots.size(); ++i) {
+            const SlotValue& value = board_.slots[i].value;
+            layout_.slots.push_back({slots.x[i], slotSize(value),
+                                     scale(set_.slots.scale, value, slotStep_) * slotFit_,
+                                     pieceSize(value), placed(value)});
+        }
         const bool oneAtATime = set_.keys == SlotSet::Keys::Slot;
         for (std::size_t i = 0; i < board_.pieces.size(); ++i) {
             const SlotValue& value = board_.pieces[i];
             const double home =
-                scale(set_.pieces.scale, value, pieceStep_) * set_.pieces.atHome * pieceFit;
-            layout_.pieces.push_back({{oneAtATime ? 0 : pieces.x[i], set_.pieces.y},
+                scale(set_.pieces.scale, value, pieceStep_) * set_.pieces.atHome * pieces.fit;
+            layout_.pieces.push_back({{oneAtATime ? 0 : pieces.x[i], pieceRowY},
                                       pieceSize(value),
                                       home,
                                       held(value, home)});
@@ -90,21 +104,18 @@ public:
     }
 
 private:
-    void placeSlots(double bottom) {
+    Row slotRow() const {
         std::vector<PictureSize> shown;
         for (const SlotDeal::Slot& slot : board_.slots)
             shown.push_back(slotSize(slot.value) * scale(set_.slots.scale, slot.value, slotStep_));
-        Row row(shown, slotStep_.gap + set_.slots.moreGap);
-        slotFit_ = row.shrink({kBetweenButtons, bottom - kTop});
-        layout_.slotRow = row.size;
-        layout_.slotRowY =
-            std::min(std::max(set_.slots.y, kTop + row.size.h / 2), bottom - row.size.h / 2);
-        for (std::size_t i = 0; i < board_.slots.size(); ++i) {
-            const SlotValue& value = board_.slots[i].value;
-            layout_.slots.push_back({row.x[i], slotSize(value),
-                                     scale(set_.slots.scale, value, slotStep_) * slotFit_,
-                                     pieceSize(value), placed(value)});
-        }
+        return {shown, slotStep_.gap + set_.slots.moreGap};
+    }
+
+    Row pieceRow() const {
+        std::vector<PictureSize> shown;
+        for (const SlotValue& value : board_.pieces)
+            shown.push_back(pieceSize(value) * scale(set_.pieces.scale, value, pieceStep_));
+        return {shown, pieceStep_.gap + set_.pieces.moreGap};
     }
 
     double scale(const SlotScale& wanted, const SlotValue& value, const RowStep& step) const {
@@ -189,10 +200,10 @@ SlotLayout layOutCardSlots(const SlotDeal& deal, const GameEntry& record,
 
     const double cardScale = deal.pieces.size() > 3 ? 0.85 : 0.95;
     Row cards(std::vector(deal.pieces.size(), card * cardScale), kCardGap);
-    const double fit = cards.shrink({SlotLayout::kRoom, kHighestPieces});
+    cards.shrink(SlotLayout::kRoom / cards.size.w);
     cards.shift(record.cards.offsetX);
     for (const double x : cards.x)
-        layout.pieces.push_back({{x, kCardRowY}, card, cardScale * fit, slotScale * fit});
+        layout.pieces.push_back({{x, kCardRowY}, card, cardScale * cards.fit, slotScale * cards.fit});
     return layout;
 }
 

@@ -19,6 +19,7 @@ using enum SlotScale::Times;
 
 constexpr PictureSize kDashes{65, 79}, kLargeCard{108, 132};
 constexpr int kMore = 20;
+constexpr double kApart = 22;  // more between loose numbers, or 15 and 6 would read as 156
 
 Steps digitSlots() { return {{1, 15}, {4, 26}, {5, 15}, {kMore, 10, 0.9}}; }
 Steps digitPieces() { return {{5, 6}, {kMore, 10, 0.9}}; }
@@ -99,6 +100,7 @@ SlotSet cards() {
                        .scale = piece,
                        .y = 25,
                        .row = cardPieces(),
+                       .moreGap = kApart,
                        .placed = piece,
                        .placedGrowsWithSlot = true,
                        .growsUpTo = 10},
@@ -264,6 +266,7 @@ SlotSet putInOrder(bool remote) {
     set.slots.hand = {0.37, 0.37};
     set.pieces.picture = Look::Colourful;
     set.pieces.scale = {Cards, 0.5};
+    set.pieces.moreGap = kApart;
     set.pieces.atHome = remote ? kByRemote : 1;
     set.pieces.placed = SlotScale{Cards, 0.55, 0.43};
     set.pieces.placedGrowsWithSlot = true;
