@@ -47,10 +47,8 @@ SlotGame::Slot& SlotGame::addSlot(Group& row, NodeRef picture, Place hand, doubl
     node->x = look.x;
     node->insert(picture);
     picture->scale(look.scale);
-    const PlaceId place =
-        mover_.addPlace({.zone = picture,
-                         .hand = Vec2{hand.x * look.size.w, hand.y * look.size.h} * look.scale,
-                         .reach = reach});
+    const PlaceId place = mover_.addPlace(
+        {.zone = picture, .hand = {hand.x * look.size.w, hand.y * look.size.h}, .reach = reach});
     if (!round_.deal().slots[index].open) mover_.fill(place);
     return slots_.emplace_back(node, std::move(picture));
 }
@@ -66,7 +64,7 @@ CardView& SlotGame::addPiece(const Face& face, Place hand, std::optional<double>
     mover_.addThing({.node = piece.ref(),
                      .grip = addUnseenBox(piece.node(), piece.size()),
                      .home = rest,
-                     .hand = Vec2{hand.x * look.size.w, hand.y * look.size.h} * look.home,
+                     .hand = {hand.x * look.size.w, hand.y * look.size.h},
                      .heldScale = look.held,
                      .pickedGrows = pickedGrows,
                      .pickedStays = pickedStays});

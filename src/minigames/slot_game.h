@@ -28,7 +28,7 @@ protected:
         NodeRef picture;
         std::vector<NodeRef> covered;  // what goes when the piece has landed
     };
-    // Both from left to right. `hand` is where it points, in shares of the size that is seen.
+    // Both from left to right. `hand` is where it points, in shares of the size from the middle.
     Slot& addSlot(Group& row, NodeRef picture, Place hand, double reach = 1);
     CardView& addPiece(const Face& face, Place hand, std::optional<double> pickedGrows,
                        std::optional<double> pickedStays);

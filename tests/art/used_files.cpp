@@ -52,6 +52,18 @@ void addCounted(const MiniGameTables& tables, UsedFiles& files) {
         files.pictures.insert("puzzle" + std::to_string(number));
 }
 
+void addSlots(const MiniGameTables& tables, UsedFiles& files) {
+    files.pictures.insert({"blankCard", "bigBlankCard", "plusCard", "minusCard", "equal"});
+    for (int number = 0; number <= 20; ++number) {
+        files.pictures.insert("puzzle" + std::to_string(number));
+        if (number <= 10) files.pictures.insert("slot" + std::to_string(number));
+    }
+    for (const PuzzleSet& shape : tables.shapeSets)
+        files.pictures.insert({"puzzle" + shape.image, "slot" + shape.image});
+    for (const std::string place : {"one", "ten", "hundred"})
+        files.voices.insert({place + "Place", place + "sPlace"});
+}
+
 }  // namespace
 
 UsedFiles usedFiles(const LevelDetails& details) {
@@ -104,6 +116,7 @@ UsedFiles usedFiles(const LevelDetails& details) {
 UsedFiles usedFiles(const PackContent& pack) {
     UsedFiles files;
     addCounted(pack.miniGames, files);
+    addSlots(pack.miniGames, files);
     for (const LevelEntry& row : pack.levelEditor) {
         files.voices.insert(row.selectScreenNameVO);
         files.voices.insert(row.levelIntroVO);

@@ -8,14 +8,14 @@ namespace ravoz {
 
 namespace {
 
-// From the middle of the screen: below a question of two lines, and above the host's path.
-constexpr double kTop = -125, kBottom = 95;
+// From the middle of the screen: below a question of two lines, and above the host.
+constexpr double kTop = -125, kBottom = 75;
 constexpr double kBetweenRows = 14;
 constexpr double kBetweenButtons = 400;  // Back and Replay reach down to the slots
 constexpr double kOnCard = 0.86;         // of a card, at most, is covered by the picture on it
 
 constexpr double kHighestDigit = 180;
-constexpr PictureSize kFlatDigit{75.6, 92.4}, kSignCard{80, 100};
+constexpr PictureSize kFlatDigit{75.6, 92.4};
 
 PictureSize operator*(PictureSize size, double scale) { return {size.w * scale, size.h * scale}; }
 
@@ -164,8 +164,7 @@ private:
         using Picture = SlotSet::Pieces::Picture;
         if (set_.pieces.picture == Picture::Colourful)
             return pictureOf(set_, value, pictures_).size;
-        if (set_.pieces.picture == Picture::FlatDigit) return kFlatDigit;
-        return std::holds_alternative<int>(value) ? traits_.card : kSignCard;
+        return set_.pieces.picture == Picture::FlatDigit ? kFlatDigit : traits_.card;
     }
 
     const SlotSet& set_;
@@ -203,7 +202,8 @@ SlotLayout layOutCardSlots(const SlotDeal& deal, const GameEntry& record,
     cards.shrink(SlotLayout::kRoom / cards.size.w);
     cards.shift(record.cards.offsetX);
     for (const double x : cards.x)
-        layout.pieces.push_back({{x, kCardRowY}, card, cardScale * cards.fit, slotScale * cards.fit});
+        layout.pieces.push_back(
+            {{x, kCardRowY}, card, cardScale * cards.fit, slotScale * cards.fit});
     return layout;
 }
 

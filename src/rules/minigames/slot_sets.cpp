@@ -18,6 +18,7 @@ using Steps = std::vector<RowStep>;
 using enum SlotScale::Times;
 
 constexpr PictureSize kDashes{65, 79}, kLargeCard{108, 132};
+constexpr Place kOnShape{0.2, 0.27};  // the hand; the corners of a shape's picture are empty
 constexpr int kMore = 20;
 constexpr double kApart = 22;  // more between loose numbers, or 15 and 6 would read as 156
 
@@ -55,13 +56,13 @@ SlotSet num() {
                       .row = digitSlots(),
                       .moreGap = -20,
                       .shaded = true,
-                      .hand = {0.8, 0.8}},
+                      .hand = {0.4, 0.4}},
             .pieces = {.picture = Look::Colourful,
                        .scale = scale,
                        .y = 50,
                        .row = digitPieces(),
                        .moreGap = 10,
-                       .hand = {0.8, 0.8}},
+                       .hand = {0.4, 0.4}},
             .show = {.finished = true, .pace = Pace::Together, .voice = Voice::WholeNumber},
             .finish = Finish::Number};
 }
@@ -150,8 +151,13 @@ SlotSet shapes() {
                       .scale = {Shape},
                       .y = -97,
                       .row = shapeRow(),
-                      .shaded = true},
-            .pieces = {.picture = Look::Colourful, .scale = {Shape}, .y = 23, .row = shapeRow()},
+                      .shaded = true,
+                      .hand = kOnShape},
+            .pieces = {.picture = Look::Colourful,
+                       .scale = {Shape},
+                       .y = 23,
+                       .row = shapeRow(),
+                       .hand = kOnShape},
             .show = {.finished = true, .voice = Voice::Each}};
 }
 
@@ -200,7 +206,7 @@ SlotSet num(bool remote) {
     set.pieces.y = 30;
     set.pieces.moreGap = 0;
     set.pieces.atHome = remote ? kByRemote : 1;
-    set.pieces.hand = {0.75, 0.75};
+    set.pieces.hand = {0.43, 0.43};
     set.reward = false;
     return pickedAt(set, 0.9, 0.61);
 }
@@ -231,7 +237,7 @@ SlotSet cards() {
     set.pieces.placed = set.pieces.scale = {One, 0.45, 0.35, 0.33};
     set.pieces.held = Held::AsAtHome;
     set.pieces.shadowOnlyWhenHeld = true;
-    set.pieces.hand = {1, 1};
+    set.pieces.hand = {0.45, 0.45};
     set.keys = SlotSet::Keys::Piece;
     set.show.pace = Pace::ByValue;
     set.finish = Finish::Pieces;
@@ -271,7 +277,7 @@ SlotSet putInOrder(bool remote) {
     set.pieces.placed = SlotScale{Cards, 0.55, 0.43};
     set.pieces.placedGrowsWithSlot = true;
     set.pieces.held = Held::AsAtHome;
-    set.pieces.hand = {1, 0.7};
+    set.pieces.hand = {0.5, 0.35};
     set.finish = Finish::Slots;
     return pickedAt(set, 0.6, 0.45);
 }
@@ -302,7 +308,7 @@ SlotSet wholeEquation() {
 
 SlotSet shapes(bool remote) {
     SlotSet set = ravoz::shapes();
-    set.slots.hand = {0.8, 0.8};
+    set.slots.hand = {0.4, 0.4};
     set.pieces.row = shapeRow({5, 10, 1.33});
     if (remote) set.keys = SlotSet::Keys::Slot;
     return set;
@@ -311,9 +317,9 @@ SlotSet shapes(bool remote) {
 SlotSet countFromLowest(bool remote) {
     SlotSet set = countOn();
     set.task = Task::CountFromLowest;
-    set.slots.hand = {1, 1};
+    set.slots.hand = {0.5, 0.5};
     set.pieces.atHome = remote ? kByRemote : 1;
-    set.pieces.hand = {0.85, 0.77};
+    set.pieces.hand = {0.43, 0.39};
     return pickedAt(set, 0.9, 0.61);
 }
 
