@@ -2,48 +2,70 @@
 
 #include "app/game.h"
 
+#include <algorithm>
 #include <chrono>
+#include <vector>
 
 namespace ravoz {
 
 namespace {
 
-constexpr std::chrono::seconds kDay{86400};
 constexpr int kMostChallenges = 100;
+
+std::chrono::sys_days dayOf(const LocalDate& date) {
+    using namespace std::chrono;
+    return sys_days(year(date.year) / month(unsigned(date.month)) / 1) + days(date.day - 1);
+}
 
 }  // namespace
 
 std::string dayKey(const LocalDate& date) {
-    return std::to_string(date.day) + std::to_string(date.month) + std::to_string(date.year);
+    const bool twin = (date.month == 11 && date.day <= 3) || (date.month == 12 && date.day <= 2);
+    return (twin ? "0" : "") + std::to_string(date.day) + std::to_string(date.month) +
+           std::to_string(date.year);
+}
+
+LocalDate daysLater(const LocalDate& date, int days) {
+    if (days == 0) return date;
+    // Noon is there on every day.
+    LocalDate later = localDate(
+        fromLocalDate({.year = date.year, .month = date.month, .day = date.day + days, .hour = 12}));
+    later.hour = date.hour, later.min = date.min, later.sec = date.sec;
+    return later;
 }
 
 LocalDate getNewDate(const Game& game, int offset) {
-    return localDate(game.engine.wallClock() + offset * kDay);
+    return daysLater(game.engine.today(), offset + game.version.calendarDayNumTest);
+}
+
+int getCurrentDayNum(const LocalDate& first, const LocalDate& second) {
+    return static_cast<int>((dayOf(second) - dayOf(first)).count());
+}
+
+int randomChallengeOf(Game& game, const LocalDate& date) {
+    const int count = std::min(kMostChallenges, int(game.calendar.calendarLevelDetails.random.size()));
+    if (count == 0) return 0;
+    auto& days = game.savedData().days;
+    std::optional<int>& stored = days[dayKey(date)].randomLevel;
+    if (stored && *stored <= count) return *stored;
+
+    std::vector<int> choices;
+    for (int challenge = 1; challenge <= count; ++challenge) choices.push_back(challenge);
+    for (const int beside : {-1, 1}) {
+        const auto neighbour = days.find(dayKey(daysLater(date, beside)));
+        if (neighbour != days.end() && choices.size() > 1)
+            std::erase(choices, neighbour->second.randomLevel);
+    }
+    return *(stored = game.rng.pick(choices));
 }
 
 LocalDate getCurrentDate(Game& game) {
     const LocalDate today = getNewDate(game, 0);
-    auto& days = game.savedData().days;
-    SavedData::Day& record = days[dayKey(today)];
+    randomChallengeOf(game, today);
+    SavedData::Day& record = game.savedData().days[dayKey(today)];
     if (!record.played) record.played = false;
-    if (!record.randomLevel) {
-        const int count = std::min<int>(
-            kMostChallenges, static_cast<int>(game.calendar.calendarLevelDetails.random.size()));
-        const auto yesterday = days.find(dayKey(getNewDate(game, -1)));
-        std::vector<int> choices;
-        for (int challenge = 1; challenge <= count; ++challenge)
-            if (count < 2 || yesterday == days.end() || yesterday->second.randomLevel != challenge)
-                choices.push_back(challenge);
-        if (!choices.empty()) record.randomLevel = game.rng.pick(choices);
-    }
     if (!record.daysInRow) record.daysInRow = false;
     return today;
-}
-
-int getCurrentDayNum(const LocalDate& first, const LocalDate& second) {
-    const auto passed = fromLocalDate(second) - fromLocalDate(first);
-    return static_cast<int>(
-        std::chrono::floor<std::chrono::duration<int, std::ratio<86400>>>(passed).count());
 }
 
 void getNumDaysOpenedInRow(Game& game) {

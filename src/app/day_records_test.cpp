@@ -2,6 +2,8 @@
 
 #include <doctest/doctest.h>
 
+#include <set>
+
 #include "support/temporary_folder.h"
 #include "support/test_game.h"
 
@@ -27,5 +29,24 @@ TEST_CASE("every day draws a challenge of its own and keeps it") {
                                    *t.game.savedData().currentDate) == day);
         }
         yesterday = today;
+    }
+}
+
+TEST_CASE("no two days of a year share a record") {
+    std::set<std::string> keys;
+    for (int day = 0; day < 366; ++day) keys.insert(dayKey(daysLater({.year = 2028}, day)));
+    CHECK(keys.size() == 366);
+    CHECK(dayKey({.year = 2028, .month = 1, .day = 11}) == "1112028");
+    CHECK(dayKey({.year = 2028, .month = 11, .day = 1}) == "01112028");
+    CHECK(dayKey({.year = 2028, .month = 12, .day = 3}) == "3122028");
+}
+
+TEST_CASE("a stored pick that names no challenge is drawn anew, unlike both neighbours") {
+    for (std::uint64_t seed = 1; seed < 9; ++seed) {
+        test::TestGame t({}, {}, seed);
+        for (const auto& [offset, pick] : {std::pair{-1, 1}, {0, 77}, {1, 4}})
+            t.game.savedData().days[dayKey(getNewDate(t.game, offset))].randomLevel = pick;
+        const int drawn = randomChallengeOf(t.game, getNewDate(t.game, 0));
+        CHECK((drawn == 2 || drawn == 3));
     }
 }

@@ -25,6 +25,10 @@ public:
     virtual void openParentalGate(const std::string& nextScene) = 0;
     virtual void openRatePopup() = 0;
 
+    // The calendar of daily challenges, from the title and back.
+    virtual bool openCalendar() = 0;  // false: it cannot be played, and the title stays
+    virtual void leaveCalendar() = 0;
+
     // A level: the white layer covers the map; the level closes; the map takes over.
     virtual void enterLevel(const LevelStart& start) = 0;
     virtual void leaveLevel() = 0;  // Back, while a level is played

@@ -9,6 +9,8 @@ std::string_view wordOf(ScreenState state) {
         case ScreenState::game: return "game";
         case ScreenState::parentsMenu: return "parentsMenu";
         case ScreenState::parentalGate: return "parentalGate";
+        case ScreenState::calendar: return "calendar";
+        case ScreenState::calendarInfo: return "calendarInfo";
     }
     return "";
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/device.h"
 #include "progress/level_progress.h"
 
 #include <cstdint>
@@ -8,7 +9,7 @@
 
 namespace ravoz {
 
-enum class ScreenState : std::uint8_t { title, select, game, parentsMenu, parentalGate };
+enum class ScreenState : std::uint8_t { title, select, game, parentsMenu, parentalGate, calendar, calendarInfo };
 // Inside `select`: the grade chooser, or the map.
 enum class SelectState : std::uint8_t { selectMainGames, select };
 
@@ -40,13 +41,25 @@ private:
     bool buttonsActive_ = false;
 };
 
-// What the map hands over when a host's level starts.
+// A day of the calendar, as it was when its page was made: midnight may pass while it is played.
+struct CalendarDay {
+    LocalDate date;
+    int offset = 0;           // from today
+    int dayNum = 1;           // day 1 is the day of the first run
+    int randomChallenge = 0;  // played unless the day has a challenge of its own
+
+    bool isCurrentDay() const { return offset == 0; }
+    bool isNextDay() const { return offset == 1; }
+};
+
+// What the map or the calendar hands over when a level starts.
 struct LevelStart {
     MapPlace place;                  // the card, for saving
     int level = 1;                   // whose games are played
     int charLevel = 1;               // the row whose host, ground, path and music are used
     std::optional<int> randomLevel;  // the recipe that a slot of the ring plays
     bool skipsIntro = false;         // `sceneSkip` has led here
+    std::optional<CalendarDay> day;  // its challenge is played in `level`, and `place` means nothing
 
     bool playingRandomGame() const { return randomLevel.has_value(); }
 };

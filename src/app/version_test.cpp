@@ -77,7 +77,7 @@ TEST_CASE("each edition is played in its own way") {
     for (const Case& c :
          {Case{"desktop", false, false, false, 0}, Case{"phone", true, false, false, 0},
           Case{"controller", false, false, true, 0}, Case{"tv", true, true, false, 0},
-          Case{"starter", false, false, false, 1}}) {
+          Case{"calendar", true, false, false, 0}, Case{"starter", false, false, false, 1}}) {
         CAPTURE(c.name);
         const auto file = test::source() / "editions" / (c.name + ".txt");
         REQUIRE(std::filesystem::exists(file));
@@ -87,5 +87,6 @@ TEST_CASE("each edition is played in its own way") {
         CHECK(flags.isFireTV == c.remote);
         CHECK(flags.isController == c.controller);
         CHECK(version.sceneSkip == c.level);
+        CHECK(flags.calendarEnabled == (c.name == "calendar"));
     }
 }

@@ -7,9 +7,6 @@ namespace ravoz {
 
 namespace {
 
-// The level that a challenge borrows belongs to the first grade, whose scene plays it.
-constexpr PackId kPack = PackId::First;
-
 // "day 1: Welcome!" is a challenge of its own for the first day.
 void readDay(const ContentFile& file, const Line& line, CalendarContent& calendar,
              Mistakes& mistakes) {
@@ -35,7 +32,7 @@ void readRandomDay(const ContentFile& file, const Line& line, CalendarContent& c
 CalendarContent loadCalendar(const std::filesystem::path& contentFolder) {
     Mistakes mistakes;
     CalendarContent calendar;
-    GameLines games(contentFolder, kPack, mistakes);
+    GameLines games(contentFolder, CalendarContent::kPack, mistakes);
     const ContentFile file(contentFolder, "calendar/challenges.txt", mistakes, 1);
     for (const Line& line : file.lines()) {
         const std::string word = line.first();
@@ -53,12 +50,34 @@ CalendarContent loadCalendar(const std::filesystem::path& contentFolder) {
     }
     mistakes.throwIfAny();
     const auto& [surprises, random, days] = calendar.calendarLevelDetails;
+    if (!days.contains(1) || days.at(1).image.empty())
+        mistakes.add("calendar/challenges.txt", "needs day 1 with a page, which others fall back on");
     for (const auto& [day, entry] : days)
         checkDraws(entry, calendar.calendarGameDetails, surprises, mistakes);
     for (const CalendarDayEntry& entry : random)
         checkDraws(entry, calendar.calendarGameDetails, surprises, mistakes);
     mistakes.throwIfAny();
     return calendar;
+}
+
+const CalendarDayEntry& CalendarContent::challenge(int dayNum, int randomChallenge) const {
+    const auto& [surprises, random, days] = calendarLevelDetails;
+    if (const auto own = days.find(dayNum); own != days.end()) return own->second;
+    if (randomChallenge < 1 || randomChallenge > std::ssize(random)) return days.at(1);
+    return random[std::size_t(randomChallenge - 1)];
+}
+
+void checkChallenges(const CalendarContent& calendar, const PackContent& pack, Mistakes& mistakes) {
+    const auto check = [&](const CalendarDayEntry& entry) {
+        const std::string level = "level " + std::to_string(entry.character);
+        if (entry.character < 1 || entry.character > pack.numFixedLevels())
+            mistakes.add(entry.written.level, "the first grade has no " + level);
+        else if (const int steps = pack.numWaypoints(entry.character); entry.numWaypoints() != steps)
+            mistakes.add(entry.written.level,
+                         "the path of " + level + " has " + std::to_string(steps) + " steps");
+    };
+    for (const auto& [day, entry] : calendar.calendarLevelDetails.day) check(entry);
+    for (const CalendarDayEntry& entry : calendar.calendarLevelDetails.random) check(entry);
 }
 
 }  // namespace ravoz

@@ -2,6 +2,7 @@
 
 #include "engine/time.h"
 
+#include <chrono>
 #include <functional>
 #include <optional>
 #include <string>
@@ -33,11 +34,19 @@ struct CloudStore {
     virtual std::optional<std::string> read(const std::string& key) = 0;
     virtual void write(const std::string& key, const std::string& text) = 0;
 };
+struct Notifications {
+    virtual ~Notifications() = default;
+    virtual void registerForNotifications() = 0;
+    virtual void setBadge(int number) = 0;  // on the game's icon
+    virtual void cancelAll() = 0;
+    virtual void schedule(std::chrono::seconds fromNow, const std::string& text, int badge) = 0;
+};
 
 struct DeviceServices {
     MuteSwitch* muteSwitch = nullptr;
     ReviewPrompt* reviewPrompt = nullptr;
     CloudStore* cloudStore = nullptr;
+    Notifications* notifications = nullptr;
 };
 
 // The local time, taken apart and put together again. `month` and `day` count from 1, `yday`

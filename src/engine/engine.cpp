@@ -77,7 +77,8 @@ void Engine::resize(PixelSize pixels, PixelInsets insets) {
 Millis Engine::now() const { return timeline_->now(); }
 
 std::chrono::system_clock::time_point Engine::wallClock() const {
-    return startTime_ + std::chrono::duration_cast<std::chrono::system_clock::duration>(now());
+    if (!startTime_) return std::chrono::system_clock::now();
+    return *startTime_ + std::chrono::duration_cast<std::chrono::system_clock::duration>(now());
 }
 
 void Engine::post(const std::string& event, const std::any& payload) {

@@ -36,7 +36,9 @@ struct EngineOptions {
     std::unique_ptr<Audio> audio;      // none: silent, but with the right lengths
     std::unique_ptr<Http> http;        // none: every request fails
     std::unique_ptr<Painter> painter;  // none: nothing is drawn
-    std::chrono::system_clock::time_point startTime = std::chrono::system_clock::now();
+    // From here the date goes on with the steps. None: the system's, which also runs while the game
+    // is held.
+    std::optional<std::chrono::system_clock::time_point> startTime;
 };
 
 struct AlertOptions {
@@ -106,7 +108,7 @@ private:
     Device device_;
     DeviceServices services_;
     Files files_;
-    std::chrono::system_clock::time_point startTime_;
+    std::optional<std::chrono::system_clock::time_point> startTime_;
     std::vector<std::string> problems_;
     std::unique_ptr<Timeline> timeline_;
     std::unique_ptr<InputHub> input_;

@@ -60,11 +60,26 @@ void RavozMath::openParentalGate(const std::string& nextScene) {
 }
 
 void RavozMath::openRatePopup() { menus_->rating.openRatePopup(); }
-void RavozMath::enterLevel(const LevelStart& start) { play_.gameStartAnim1(start); }
+
+bool RavozMath::openCalendar() {
+    if (!calendar_) calendar_.emplace(game, *startUp_.sky);
+    return calendar_->open();
+}
+
+void RavozMath::leaveCalendar() { calendar_->leave(); }
+
+// The calendar stands on the title's ground, which goes and comes back under the white layer.
+void RavozMath::enterLevel(const LevelStart& start) {
+    if (start.day) menus_->ground.hide();
+    play_.gameStartAnim1(start);
+}
+
 void RavozMath::leaveLevel() { play_.leave(); }
 
 void RavozMath::levelClosed(const LevelStart& start, Outcome outcome) {
-    map_->levelClosed(start, outcome);
+    if (!start.day) return map_->levelClosed(start, outcome);
+    menus_->ground.show();
+    calendar_->levelClosed(outcome);
 }
 
 }  // namespace ravoz

@@ -3,6 +3,7 @@
 #include "app/game.h"
 #include "app/screens.h"
 #include "app/start_up.h"
+#include "map/calendar/calendar.h"
 #include "map/level_map.h"
 #include "menus/menus.h"
 #include "menus/promo_kit.h"
@@ -24,6 +25,7 @@ public:
     Game game;
 
     const LevelMap* map() const { return map_ ? &*map_ : nullptr; }
+    const CalendarStrip* calendar() const { return calendar_ ? calendar_->shown() : nullptr; }
     PlayScene& play() { return play_; }
     Menus* menus() { return menus_ ? &*menus_ : nullptr; }
 
@@ -36,6 +38,8 @@ private:
     void buildMap() override;
     void openParentalGate(const std::string& nextScene) override;
     void openRatePopup() override;
+    bool openCalendar() override;
+    void leaveCalendar() override;
     void enterLevel(const LevelStart& start) override;
     void leaveLevel() override;
     void levelClosed(const LevelStart& start, Outcome outcome) override;
@@ -48,6 +52,7 @@ private:
     PlayScene play_;
     std::optional<Menus> menus_;
     std::optional<LevelMap> map_;
+    std::optional<Calendar> calendar_;
 };
 
 }  // namespace ravoz

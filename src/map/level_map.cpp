@@ -1,16 +1,16 @@
 #include "map/level_map.h"
 
 #include "app/music.h"
+#include "map/hand_over.h"
 #include "map/slide_in.h"
 
-#include <utility>
+#include <cmath>
 
 namespace ravoz {
 
 namespace {
 
-constexpr Millis kBuilt{10}, kSkyComes{200}, kLevelGone{500};
-constexpr Millis kWhite{700}, kMusicFade{1000}, kRateCardRests{1000};
+constexpr Millis kBuilt{10}, kSkyComes{200}, kRateCardRests{1000};
 constexpr double kOffScreen = 2000;
 
 }  // namespace
@@ -45,7 +45,7 @@ void LevelMap::skipToLevel(int level) {
     visit_.after(kSkyComes, [this] {
         LevelStart start = map_->levelAt(map_->itemIndex());
         start.skipsIntro = true;
-        handOver(start);
+        handOver(game_, visit_, start, [this] { map_->vanish(); });
     });
 }
 
@@ -121,11 +121,11 @@ void LevelMap::letGo() {
     if (map_) map_->letGo();
 }
 
-bool LevelMap::pick(bool beside) {
+bool LevelMap::pick(double below) {
     const int index = map_->shownItemIndex();
     const MapCard card = map_->row.at(index);
     if (card.host()) {
-        if (beside) return false;
+        if (std::abs(below) >= MapInput::kBand) return false;  // only the parents' cards reach so far
         return !startLevel(index, true) && wake(index);
     }
     game_.sounds.click(game_.flags.clicksApart);
@@ -164,26 +164,11 @@ bool LevelMap::startLevel(int index, bool touched) {
     game_.menu.closeButtons();
 
     const LevelStart start = map_->levelAt(index);
-    if (touched) game_.sounds.click(game_.flags.clicksApart);
-    game_.sounds.play("harpTransitionSound", channel::kLevelStarts);
+    ringForLevel(game_, touched);
     map_->goTo(index);
-    map_->growAway(index, kWhite);
-    handOver(start);
+    map_->growAway(index, kWhiteComes);
+    handOver(game_, visit_, start, [this] { map_->vanish(); });
     return true;
-}
-
-void LevelMap::handOver(const LevelStart& start) {
-    fadeMusicOut(game_, kMusicFade);
-    for (const auto& [node, alpha] :
-         {std::pair<NodeRef, double>{game_.layers.backButton, 0}, {game_.layers.bgWhite, 1}})
-        visit_.move(node, {.alpha = alpha, .time = kWhite, .ease = Ease::outExpo});
-    visit_.after(kWhite, [this, start] {
-        game_.layers.bgWhite->alpha = 1;
-        game_.layers.backButton->alpha = 0;
-        map_->vanish();
-        visit_.end();
-        game_.screens->enterLevel(start);
-    });
 }
 
 void LevelMap::startNextLevel() {

@@ -34,14 +34,13 @@ public:
 private:
     bool takesInput() const override;
     void step(int cards) override;
-    bool pick(bool beside) override;
+    bool pick(double below) override;
     void drag(double offset) override;
     void letGo() override;
 
     void build();
     void enter();
     bool startLevel(int index, bool touched);
-    void handOver(const LevelStart& start);
     void startNextLevel();
     bool wake(int index);
     void openRateCard();

@@ -12,7 +12,6 @@ namespace {
 
 constexpr double kTap = 10;    // a finger that moves less has tapped
 constexpr double kSwipe = 70;  // and one that moves more draws the next card in
-constexpr double kBand = 100;  // above and below the middle of the screen
 constexpr double kEdge = 90;   // from the left or right edge
 constexpr int kStickAcross = 1;
 
@@ -73,7 +72,7 @@ void MapInput::tap(Vec2 place) {
     else if (inBand && place.x < left)
         moves_.step(-1);
     else
-        moves_.pick(!inBand);
+        moves_.pick(place.y - screen.halfH);
 }
 
 void MapInput::keyMenu(const KeyEvent& key) {
@@ -83,7 +82,7 @@ void MapInput::keyMenu(const KeyEvent& key) {
     if (key.down()) {
         if (!moves_.takesInput() || key.isRepeat) return;
         keys_.insert(key.keyName);
-        if (main) wakePressActive_ = moves_.pick(false) && game_.flags.isAppleTV;
+        if (main) wakePressActive_ = moves_.pick(0) && game_.flags.isAppleTV;
         return;
     }
     if (!keys_.erase(key.keyName) || !moves_.takesInput()) return;
@@ -96,7 +95,7 @@ void MapInput::press(const std::string& key) {
     const bool menu = game_.flags.isController && key == "menu";
     if (key == "up" || key == "down" || menu || isBackKey({.keyName = key}, game_.flags.isAppleTV))
         return;
-    moves_.pick(false);
+    moves_.pick(0);
 }
 
 void MapInput::touchedMenuAxis(const AxisEvent& event) {

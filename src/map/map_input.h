@@ -8,15 +8,15 @@
 
 namespace ravoz {
 
-// What a child can do on the map, by touch, keys or stick.
+// What a child can do on the map and in the calendar, by touch, keys or stick.
 class MapMoves {
 public:
     virtual ~MapMoves() = default;
     virtual bool takesInput() const = 0;
     virtual void step(int cards) = 0;  // 1: on, -1: back
-    // Takes the card in the middle; one `beside` it is only meant for the parents' cards. True when
-    // this has woken a host.
-    virtual bool pick(bool beside) = 0;
+    // Takes the card in the middle, by a tap so far `below` the middle of the screen. True when this
+    // has woken a host.
+    virtual bool pick(double below) = 0;
     virtual void drag(double offset) = 0;  // since the finger came down
     virtual void letGo() = 0;
 };
@@ -25,6 +25,8 @@ public:
 // draws the map, whatever the others do; each finger and key counts only when it came down there.
 class MapInput {
 public:
+    static constexpr double kBand = 100;  // where hosts stand: above and below the middle
+
     MapInput(Game& game, MapMoves& moves);
 
 private:

@@ -1,6 +1,7 @@
 #include "map/pack_map.h"
 
 #include "app/tunables.h"
+#include "map/hand_over.h"
 
 #include <algorithm>
 
@@ -290,14 +291,7 @@ void PackMap::popStar() {
     scope_.move(star,
                 {.xScale = 1, .yScale = 1, .time = kStarPop, .ease = Ease::inExpo, .done = rest});
     game_.sounds.play("popSounds", traits.starChannel);
-    particles_.newEmitter({.type = "fireworks",
-                           .image = "Images/confettiParticle.png",
-                           .size = {12, 12},
-                           .count = 40,
-                           .at = star->toStage(),
-                           .xSpeed = {-4, 4},
-                           .ySpeed = {-16, 6},
-                           .tint = Colour::bytes(255, 255, 200)});
+    particles_.newEmitter(confettiAt(star->toStage()));
 }
 
 }  // namespace ravoz

@@ -7,6 +7,12 @@
 
 namespace ravoz {
 
+namespace {
+
+constexpr Millis kTitleLingers{400};  // until the calendar is about to come
+
+}  // namespace
+
 ButtonDispatcher::ButtonDispatcher(Game& game, Menus& menus)
     : game_(game), menus_(menus), scope_(game.engine) {
     const TitleScreen& title = menus.titleScreen;
@@ -15,6 +21,9 @@ ButtonDispatcher::ButtonDispatcher(Game& game, Menus& menus)
     add(title.exitGameBtn, ScreenState::title, [this] { game_.engine.quit(); });
     add(title.forParentsButton, ScreenState::title,
         [this] { menus_.gate.openParentalGate("parentsMenu"); });
+    add(title.calendarButton, ScreenState::title, [this] {
+        if (game_.screens->openCalendar()) menus_.titleScreen.closeMenu(kTitleLingers);
+    });
     add(title.promotion.promo, ScreenState::title,
         [this] { menus_.gate.openParentalGate("promo"); });
 
@@ -68,6 +77,7 @@ void ButtonDispatcher::back() {
     MenuState& menu = game_.menu;
     switch (menu.currentState()) {
         case ScreenState::title:
+        case ScreenState::calendarInfo:
         case ScreenState::parentalGate: return;  // which any other touch closes
         case ScreenState::game: return game_.screens->leaveLevel();
         case ScreenState::select:
@@ -76,6 +86,7 @@ void ButtonDispatcher::back() {
             menus_.chooser.leave();
             break;
         case ScreenState::parentsMenu: menus_.panel.leave(); break;
+        case ScreenState::calendar: game_.screens->leaveCalendar(); break;
     }
     menu.enter(ScreenState::title);
     game_.screens->title();

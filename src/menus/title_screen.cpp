@@ -39,6 +39,8 @@ TitleScreen::TitleScreen(Game& game, TitleGround& ground, PromoKit& promoKit)
     playArrow = picture("playButtonV2", {90, 98}, "play");
     if (!game.flags.hasCursor())
         forParentsButton = picture("forParentsButton", {106, 48}, "openParentsMenu");
+    if (forParentsButton && game.flags.calendarEnabled)
+        calendarButton = picture("calendarButton", {52, 48}, "calendar");
     if (store == "Mac" || store == "Windows" || store == "Chrome")
         exitGameBtn = picture("exitButton", {28, 28}, "exitGame");
     if (game.flags.isAppleTV)
@@ -57,12 +59,23 @@ void TitleScreen::place() {
     promotion.place();
     if (exitGameBtn) exitGameBtn->place({screen.screenEdgeX - 20, screen.screenOriginY + 20});
     if (titleBackButton_) titleBackButton_->place({screen.safeScreenOriginX + 36, top + 11});
-    if (!forParentsButton) return;
-    // Beside the exit, where there is one.
-    forParentsButtonX_ = right - 57 - (exitGameBtn ? 32 : 0);
-    const bool shown = forParentsButton->alpha > 0;
-    forParentsButton->place(
-        {shown ? forParentsButtonX_ : screen.screenEdgeX + kParkedRight, top + 24});
+    for (const PictureRef& button : {forParentsButton, calendarButton})
+        if (button) button->place({buttonX(button, button->alpha > 0), top + 24});
+}
+
+// The parents' button stands beside the exit, where there is one, and the calendar's beside that.
+double TitleScreen::buttonX(const PictureRef& button, bool in) const {
+    const ScreenLayout screen = game_.screen();
+    const double parents = in ? screen.safeScreenEdgeX - 57 - (exitGameBtn ? 32 : 0)
+                              : screen.screenEdgeX + kParkedRight;
+    return parents - (button == calendarButton ? 79 : 0);
+}
+
+void TitleScreen::slideButtons(bool in, Millis delay) {
+    for (const PictureRef& button : {forParentsButton, calendarButton})
+        if (button)
+            visit_.move(button, {.x = buttonX(button, in), .alpha = in ? 1 : 0, .time = kFades,
+                                 .ease = Ease::outExpo, .delay = delay});
 }
 
 void TitleScreen::title() {
@@ -81,9 +94,8 @@ void TitleScreen::titleAnimation2() {
     if (forParentsButton) {
         promotion.updatePromo();
         promotion.slideInPromo();
-        visit_.move(forParentsButton,
-                    {.x = forParentsButtonX_, .alpha = 1, .time = kFades, .ease = Ease::outExpo});
     }
+    slideButtons(true, 0ms);
     fadeIn(titleBackButton_, kExitHint);
     fadeIn(playLogoButton);
     fadeIn(exitGameBtn);
@@ -118,12 +130,7 @@ void TitleScreen::closeMenu(Millis delay) {
         if (node) visit_.move(node, {.alpha = 0, .time = kFades, .ease = Ease::outExpo});
     visit_.move(playLogoButton,
                 {.alpha = 0, .time = kFades, .ease = Ease::outExpo, .delay = delay});
-    if (forParentsButton)
-        visit_.move(forParentsButton, {.x = game_.screen().screenEdgeX + kParkedRight,
-                                       .alpha = 0,
-                                       .time = kFades,
-                                       .ease = Ease::outExpo,
-                                       .delay = delay});
+    slideButtons(false, delay);
 }
 
 }  // namespace ravoz

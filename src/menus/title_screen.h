@@ -22,11 +22,14 @@ public:
     using PictureRef = std::shared_ptr<Picture>;
     PictureRef playLogoButton, playArrow;  // both mean: let's play
     PictureRef forParentsButton;           // null on remotes and controllers
+    PictureRef calendarButton;             // beside it; null without the calendar
     PictureRef exitGameBtn;                // null where the device has a way out
     TitlePromotion promotion;
 
 private:
     void place();
+    void slideButtons(bool in, Millis delay);
+    double buttonX(const PictureRef& button, bool in) const;
     void titleAnimation2();
     void greet(bool appStart);
     void playArrowFloat();
@@ -38,7 +41,6 @@ private:
     Presenter presenter_;
     std::shared_ptr<Group> presenterLayer_;
     PictureRef titleGameLogo_, titleBackButton_;
-    double forParentsButtonX_ = 0;
     int arrowFrame_ = 0;
 };
 

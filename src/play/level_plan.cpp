@@ -34,11 +34,14 @@ LevelPlan::Intro introOf(const LevelEntry& level, const RandomLevelEntry* random
 
 }  // namespace
 
-LevelPlan::LevelPlan(const PackContent& content, const LevelStart& start, Playable playable)
-    : content_(content),
+LevelPlan::LevelPlan(const PackContent& content, const LevelStart& start, Playable playable, const CalendarContent* calendar)
+    : pools_(start.day ? calendar->calendarGameDetails : content.randomGameDetails),
+      surprises_(start.day ? calendar->calendarLevelDetails.randomLevelOptions : content.randomLevelOptions),
       level_(content.level(start.playingRandomGame() ? start.charLevel : start.level)),
       playable_(std::move(playable)) {
-    if (start.playingRandomGame()) {
+    if (start.day) {
+        random_ = &calendar->challenge(start.day->dayNum, start.day->randomChallenge);
+    } else if (start.playingRandomGame()) {
         random_ = &content.randomLevel(*start.randomLevel);
     } else {
         for (const GameEntry& game : content.gamesOf(start.level))
@@ -64,7 +67,7 @@ const GameEntry& LevelPlan::record(int game, Rng& rng) {
     if (!random_) return *games_.at(std::size_t(game - 1));
     const GameEntry*& drawn = drawn_[game];
     if (!drawn)
-        drawn = &drawGame(*random_, game, content_.randomGameDetails, content_.randomLevelOptions,
+        drawn = &drawGame(*random_, game, pools_, surprises_,
                           rng, playable_);
     return *drawn;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/states.h"
+#include "content/calendar_content.h"
 #include "content/pack_content.h"
 #include "rules/rng.h"
 
@@ -12,11 +13,12 @@
 namespace ravoz {
 
 // What a level is made of, whether its games stand in the content or are drawn by the recipe of a
-// random level. Games and waypoints count from 1.
+// random level or of a day's challenge. Games and waypoints count from 1.
 class LevelPlan {
 public:
-    // Games that are not `playable` are left out, with their waypoints.
-    LevelPlan(const PackContent& content, const LevelStart& start, Playable playable = {});
+    // Games that are not `playable` are left out, with their waypoints. A day needs the `calendar`.
+    LevelPlan(const PackContent& content, const LevelStart& start, Playable playable = {},
+              const CalendarContent* calendar = nullptr);
 
     const LevelEntry& level() const { return level_; }  // host, ground, path and music
     int numGames() const;
@@ -37,7 +39,8 @@ public:
     const Intro& intro() const { return intro_; }
 
 private:
-    const PackContent& content_;
+    const RandomGamePools& pools_;
+    const std::vector<std::string>& surprises_;
     const LevelEntry& level_;
     Playable playable_;
     std::vector<const GameEntry*> games_;  // of a fixed level

@@ -1,5 +1,6 @@
 #include "play/play_scene.h"
 
+#include "app/calendar_days.h"
 #include "app/music.h"
 #include "app/tunables.h"
 #include "play/road.h"
@@ -82,7 +83,7 @@ struct PlayScene::Level {
         : start(s),
           traits(packTraits(game.packs.currentRavozMath())),
           scene(sceneTraits(traits.pack)),
-          plan(game.packs.content(), s, std::move(playable)),
+          plan(game.packs.content(), s, std::move(playable), &game.calendar),
           memory(game.packs.content().miniGames, game.rng),
           scope(game.engine),
           sky(std::in_place, game, scene, lighter(scene, s), night()),
@@ -200,7 +201,9 @@ void PlayScene::nextGame() {
 }
 
 void PlayScene::keepLevel() {
-    if (!std::exchange(level_->kept, true)) game_.packs.saveAhead(level_->start.place);
+    if (std::exchange(level_->kept, true)) return;
+    const LevelStart& start = level_->start;
+    start.day ? stampDay(game_, *start.day) : game_.packs.saveAhead(start.place);
 }
 
 void PlayScene::celebrate(Millis toSay) {

@@ -1,5 +1,6 @@
 #include "gallery/chapters.h"
 
+#include "app/day_records.h"
 #include "support/gate_words.h"
 
 #include <string>
@@ -8,7 +9,7 @@ namespace ravoz::gallery {
 
 namespace {
 
-constexpr Vec2 kHost{256, 192}, kNextHost{500, 192};
+constexpr Vec2 kHost{256, 192}, kNextHost{500, 192}, kHostBefore{12, 192};
 
 void typeAtGate(Album& album) {
     for (const int digit : test::askedAtGate(album.world)) {
@@ -96,6 +97,37 @@ void youngest(Album::Options options, int& number) {
     }
 }
 
+void calendar(Album album) {
+    album.comeTo(ScreenState::title);
+    // The game has been here for a while: one day was missed, the last three were played.
+    SavedData& saved = album.math.game.savedData();
+    saved.startDate = daysLater(*saved.startDate, -11);
+    for (const int ago : {1, 2, 3, 5})
+        saved.days[dayKey(getNewDate(album.math.game, -ago))] = {.played = true, .daysInRow = true};
+    album.after(600ms, "calendar-title");
+    album.touch("calendar");
+    for (const char* name : {"calendar-info1", "calendar-info2", "calendar-info3"}) {
+        album.after(1600ms, name);
+        album.world.touch(kHost);
+    }
+    album.touch("Images/UI/calendarOkayButton.png");
+    album.after(2s, "calendar-today");
+    for (int day = 0; day < 4; ++day) album.world.touch(kHostBefore);
+    album.after(2s, "calendar-missed");
+    for (int day = 0; day < 4; ++day) album.world.touch(kNextHost);
+    album.pass(2s);
+    album.world.touch(kHost);
+    album.after(2500ms, "calendar-introduction");
+    album.toNextGame();
+    album.after(1s, "calendar-game");
+    while (album.toNextGame()) album.winGame();
+    album.passUntil([&] { return !album.math.play().playing(); }, 10s);
+    album.after(2400ms, "calendar-check");
+    album.after(2500ms, "calendar-tomorrow");
+    album.touch("back");
+    album.after(2500ms, "calendar-left");
+}
+
 void television(Album album) {
     album.comeTo(ScreenState::title);
     album.after(1s, "tv-title");
@@ -121,6 +153,8 @@ void screens(Album::Options options) {
     youngest(options, number);
     options.version.appStore = "Amazon FTV";
     television(Album(options, number));
+    options.version = readVersion(test::source() / "editions/calendar.txt");
+    calendar(Album(options, number));
 }
 
 }  // namespace ravoz::gallery

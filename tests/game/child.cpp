@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <optional>
 #include <stdexcept>
+#include <utility>
 
 namespace ravoz::test {
 
@@ -30,12 +31,12 @@ std::string kindOf(const GameEntry& record) {
 }
 
 struct Child::Day {
-    explicit Day(Child& owner)
+    Day(Child& owner, HeadlessOptions machine, Version version)
         : child(owner),
           rng(owner.rng_),
-          world(options(owner)),
+          world(std::move(machine)),
           math(world.engine(), {.content = source() / "content",
-                                .version = edition(owner),
+                                .version = std::move(version),
                                 .seed = std::uint64_t(owner.rng_.between(1, 1 << 30))}),
           menu(math.game.menu),
           watcher(math),
@@ -159,9 +160,10 @@ struct Child::Day {
             playGame();
             if (watchHost()) return true;
         }
+        const bool ofCalendar = math.play().currentLevel()->day.has_value();
         ear.note("-- back");
         way->back();
-        comeToMap();
+        ofCalendar ? comeTo(ScreenState::calendar) : comeToMap();
         return false;
     }
 
@@ -241,6 +243,33 @@ struct Child::Day {
         }
     }
 
+    void openCalendar() {
+        comeTo(ScreenState::title);
+        way->choose(world.find("calendar"));
+        for (int pages = 0; menu.currentState() == ScreenState::calendarInfo; ++pages) {
+            if (pages > 3) throw std::runtime_error("the explanation does not end");
+            wait(1500ms, 3s);
+            const NodeRef no = world.find("Images/UI/calendarNoThanksButton.png");
+            no ? way->choose(no) : way->takeHost();
+        }
+        comeTo(ScreenState::calendar);
+    }
+    void winDay(int daysAgo) {
+        const CalendarStrip& strip = *math.calendar();
+        for (int moves = 0; moves < 60; ++moves) {
+            world.passUntil([&] { return strip.resting(); }, 3s);
+            if (const int away = -daysAgo - strip.shownPage().day.offset; away != 0) {
+                way->stepOnMap(away > 0 ? 1 : -1);
+                wait(250ms, 900ms);
+                continue;
+            }
+            way->takeHost();
+            comeToGame();
+            if (playLevel()) return wait(5s, 6s);
+        }
+        throw std::runtime_error("this day does not let anybody in");
+    }
+
     Child& child;
     Rng& rng;
     Headless world;
@@ -275,8 +304,28 @@ void Child::takeTurns(Child& sibling, int levels) {
     });
 }
 
+void Child::visitCalendar(const LocalDate& when, const std::vector<int>& daysAgo,
+                          const std::function<void(const CalendarStrip&, Headless&)>& show) {
+    HeadlessOptions machine = Day::options(*this);
+    machine.startTime = fromLocalDate(when);
+    const Version edition = readVersion(source() / "editions/calendar.txt");
+    live(Day(*this, std::move(machine), edition), [&](Day& day) {
+        day.openCalendar();
+        show(*day.math.calendar(), day.world);
+        for (const int ago : daysAgo) {
+            day.winDay(ago);
+            show(*day.math.calendar(), day.world);
+        }
+        day.way->back();
+        day.comeTo(ScreenState::title);
+    });
+}
+
 void Child::live(const std::function<void(Day&)>& what) {
-    Day day(*this);
+    live(Day(*this, Day::options(*this), Day::edition(*this)), what);
+}
+
+void Child::live(Day&& day, const std::function<void(Day&)>& what) {
     try {
         what(day);
     } catch (const std::exception& stuck) {

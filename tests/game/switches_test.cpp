@@ -1,5 +1,5 @@
 #include "game/child.h"
-#include "support/paths.h"
+#include "game/opened.h"
 #include "support/temporary_folder.h"
 
 #include <doctest/doctest.h>
@@ -8,30 +8,7 @@ using namespace ravoz;
 
 namespace {
 
-struct Opened {
-    explicit Opened(Version version, std::filesystem::path documents = {})
-        : world({.resources = test::assets(), .documents = std::move(documents)}),
-          math(world.engine(),
-               {.content = test::source() / "content", .version = std::move(version)}) {}
-
-    bool comesTo(ScreenState state) {
-        const MenuState& menu = math.game.menu;
-        return world.passUntil([&] { return menu.buttonsActive() && menu.currentState() == state; },
-                               15s);
-    }
-    void touch(const std::string& name) {
-        const NodeRef node = world.find(name);
-        REQUIRE(node);
-        world.touch(node->stageBounds().centre());
-    }
-    std::string label() {
-        const auto text = std::dynamic_pointer_cast<Text>(world.find("inTestModeText"));
-        return text ? text->text() : "";
-    }
-
-    Headless world;
-    RavozMath math;
-};
+std::string labelOf(test::Opened& game) { return game.written("inTestModeText"); }
 
 Version skipping(int level) { return {.sceneSkip = level, .ravozMathSkip = PackId::Second}; }
 
@@ -39,7 +16,7 @@ Version skipping(int level) { return {.sceneSkip = level, .ravozMathSkip = PackI
 
 TEST_CASE(
     "sceneSkip opens a level without title and introduction, and Back leads all the way home") {
-    Opened game(skipping(12));
+    test::Opened game(skipping(12));
     REQUIRE(game.world.passUntil([&] { return game.math.play().playing(); }, 4s));
     CHECK(game.math.play().currentLevel()->level == 12);
     CHECK(game.math.game.layers.backButton->alpha == 1);
@@ -47,7 +24,7 @@ TEST_CASE(
     REQUIRE(game.comesTo(ScreenState::game));
     for (const char* ofTheTitle : {"play", "titleGameLogo", "Images/UI/bgWideTitle.png"})
         CHECK_FALSE(game.world.find(ofTheTitle));
-    CHECK(game.label().empty());
+    CHECK(labelOf(game).empty());
 
     game.touch("back");
     REQUIRE(game.comesTo(ScreenState::select));
@@ -66,7 +43,7 @@ TEST_CASE("a level that was skipped to is saved when it is won, and the map lead
     child.play(2);
     for (const std::string& fault : child.faults()) FAIL_CHECK(fault);
 
-    Opened again(skipping(1), documents.path());
+    test::Opened again(skipping(1), {.documents = documents.path()});
     REQUIRE(again.comesTo(ScreenState::game));
     for (int level = 6; level <= 9; ++level)
         CHECK(again.math.game.packs.levels.completed({.number = level}) ==
@@ -74,13 +51,13 @@ TEST_CASE("a level that was skipped to is saved when it is won, and the map lead
 }
 
 TEST_CASE("a number that is no level is reported, and the title comes") {
-    Opened game(skipping(99));
+    test::Opened game(skipping(99));
     REQUIRE(game.comesTo(ScreenState::title));
     CHECK(game.world->problems() == std::vector<std::string>{"sceneSkip: Second has no level 99"});
 }
 
 TEST_CASE("selectSkip opens the map at its card, and inTestMode names what is played") {
-    Opened game({.inTestMode = true, .selectSkip = 9});
+    test::Opened game({.inTestMode = true, .selectSkip = 9});
     REQUIRE(game.comesTo(ScreenState::title));
     game.touch("play");
     REQUIRE(game.comesTo(ScreenState::select));
@@ -91,7 +68,7 @@ TEST_CASE("selectSkip opens the map at its card, and inTestMode names what is pl
         game.world.touch({256, 192});
     }
     REQUIRE(game.comesTo(ScreenState::game));
-    CHECK(game.label() == "Grade: Second\nLevel: 10\nGame: 1");
+    CHECK(labelOf(game) == "Grade: Second\nLevel: 10\nGame: 1");
     game.touch("back");
-    CHECK(game.label().starts_with("Test text is enabled\n"));
+    CHECK(labelOf(game).starts_with("Test text is enabled\n"));
 }

@@ -143,6 +143,8 @@ void Watcher::collect(const Group& group, Sight& sight) const {
         if (!node.visible || node.alpha < kShown) continue;
         // What a child holds, or has heaped up in a basket, may lie over anything.
         if (&node == held_ || node.name == "heap") continue;
+        // The calendar's pages beside the middle look in over the edge of the screen.
+        if (node.name == "calendarPage" && node.xScale < 1) continue;
         if (const auto* inner = dynamic_cast<const Group*>(&node)) {
             collect(*inner, sight);
             continue;

@@ -26,6 +26,8 @@ public:
     void buildMap() override { calls.emplace_back("buildMap"); }
     void openParentalGate(const std::string& next) override { calls.push_back("gate " + next); }
     void openRatePopup() override { calls.emplace_back("openRatePopup"); }
+    bool openCalendar() override { return calls.emplace_back("openCalendar"), true; }
+    void leaveCalendar() override { calls.emplace_back("leaveCalendar"); }
     void enterLevel(const LevelStart& start) override {
         calls.emplace_back("enterLevel");
         entered.push_back(start);
