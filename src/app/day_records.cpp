@@ -28,8 +28,8 @@ std::string dayKey(const LocalDate& date) {
 LocalDate daysLater(const LocalDate& date, int days) {
     if (days == 0) return date;
     // Noon is there on every day.
-    LocalDate later = localDate(
-        fromLocalDate({.year = date.year, .month = date.month, .day = date.day + days, .hour = 12}));
+    LocalDate later = localDate(fromLocalDate(
+        {.year = date.year, .month = date.month, .day = date.day + days, .hour = 12}));
     later.hour = date.hour, later.min = date.min, later.sec = date.sec;
     return later;
 }
@@ -43,7 +43,8 @@ int getCurrentDayNum(const LocalDate& first, const LocalDate& second) {
 }
 
 int randomChallengeOf(Game& game, const LocalDate& date) {
-    const int count = std::min(kMostChallenges, int(game.calendar.calendarLevelDetails.random.size()));
+    const int count =
+        std::min(kMostChallenges, int(game.calendar.calendarLevelDetails.random.size()));
     if (count == 0) return 0;
     auto& days = game.savedData().days;
     std::optional<int>& stored = days[dayKey(date)].randomLevel;

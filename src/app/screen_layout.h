@@ -14,7 +14,8 @@ struct ScreenLayout {
     double screenEdgeX = 512, screenEdgeY = 384;  // its right and bottom edges
     double safeScreenOriginX = 0, safeScreenOriginY = 0, safeScreenEdgeX = 512;
 
-    // Headings, numbers and questions; names on the map; plain small texts; the calendar's captions.
+    // Headings, numbers and questions; names on the map; plain small texts; the calendar's
+    // captions.
     static constexpr const char *dynamicFont = "Fredoka-SemiBold", *textFont = "Fredoka-SemiBold",
                                 *newFont1 = "Fredoka-Medium", *newFont2 = "Fredoka-Bold";
 };

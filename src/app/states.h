@@ -9,7 +9,15 @@
 
 namespace ravoz {
 
-enum class ScreenState : std::uint8_t { title, select, game, parentsMenu, parentalGate, calendar, calendarInfo };
+enum class ScreenState : std::uint8_t {
+    title,
+    select,
+    game,
+    parentsMenu,
+    parentalGate,
+    calendar,
+    calendarInfo
+};
 // Inside `select`: the grade chooser, or the map.
 enum class SelectState : std::uint8_t { selectMainGames, select };
 
@@ -59,7 +67,8 @@ struct LevelStart {
     int charLevel = 1;               // the row whose host, ground, path and music are used
     std::optional<int> randomLevel;  // the recipe that a slot of the ring plays
     bool skipsIntro = false;         // `sceneSkip` has led here
-    std::optional<CalendarDay> day;  // its challenge is played in `level`, and `place` means nothing
+    std::optional<CalendarDay>
+        day;  // its challenge is played in `level`, and `place` means nothing
 
     bool playingRandomGame() const { return randomLevel.has_value(); }
 };

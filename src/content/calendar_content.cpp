@@ -51,7 +51,8 @@ CalendarContent loadCalendar(const std::filesystem::path& contentFolder) {
     mistakes.throwIfAny();
     const auto& [surprises, random, days] = calendar.calendarLevelDetails;
     if (!days.contains(1) || days.at(1).image.empty())
-        mistakes.add("calendar/challenges.txt", "needs day 1 with a page, which others fall back on");
+        mistakes.add("calendar/challenges.txt",
+                     "needs day 1 with a page, which others fall back on");
     for (const auto& [day, entry] : days)
         checkDraws(entry, calendar.calendarGameDetails, surprises, mistakes);
     for (const CalendarDayEntry& entry : random)
@@ -72,7 +73,8 @@ void checkChallenges(const CalendarContent& calendar, const PackContent& pack, M
         const std::string level = "level " + std::to_string(entry.character);
         if (entry.character < 1 || entry.character > pack.numFixedLevels())
             mistakes.add(entry.written.level, "the first grade has no " + level);
-        else if (const int steps = pack.numWaypoints(entry.character); entry.numWaypoints() != steps)
+        else if (const int steps = pack.numWaypoints(entry.character);
+                 entry.numWaypoints() != steps)
             mistakes.add(entry.written.level,
                          "the path of " + level + " has " + std::to_string(steps) + " steps");
     };

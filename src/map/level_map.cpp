@@ -125,7 +125,8 @@ bool LevelMap::pick(double below) {
     const int index = map_->shownItemIndex();
     const MapCard card = map_->row.at(index);
     if (card.host()) {
-        if (std::abs(below) >= MapInput::kBand) return false;  // only the parents' cards reach so far
+        if (std::abs(below) >= MapInput::kBand)
+            return false;  // only the parents' cards reach so far
         return !startLevel(index, true) && wake(index);
     }
     game_.sounds.click(game_.flags.clicksApart);

@@ -74,8 +74,11 @@ double TitleScreen::buttonX(const PictureRef& button, bool in) const {
 void TitleScreen::slideButtons(bool in, Millis delay) {
     for (const PictureRef& button : {forParentsButton, calendarButton})
         if (button)
-            visit_.move(button, {.x = buttonX(button, in), .alpha = in ? 1 : 0, .time = kFades,
-                                 .ease = Ease::outExpo, .delay = delay});
+            visit_.move(button, {.x = buttonX(button, in),
+                                 .alpha = in ? 1 : 0,
+                                 .time = kFades,
+                                 .ease = Ease::outExpo,
+                                 .delay = delay});
 }
 
 void TitleScreen::title() {

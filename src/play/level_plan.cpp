@@ -34,9 +34,11 @@ LevelPlan::Intro introOf(const LevelEntry& level, const RandomLevelEntry* random
 
 }  // namespace
 
-LevelPlan::LevelPlan(const PackContent& content, const LevelStart& start, Playable playable, const CalendarContent* calendar)
+LevelPlan::LevelPlan(const PackContent& content, const LevelStart& start, Playable playable,
+                     const CalendarContent* calendar)
     : pools_(start.day ? calendar->calendarGameDetails : content.randomGameDetails),
-      surprises_(start.day ? calendar->calendarLevelDetails.randomLevelOptions : content.randomLevelOptions),
+      surprises_(start.day ? calendar->calendarLevelDetails.randomLevelOptions
+                           : content.randomLevelOptions),
       level_(content.level(start.playingRandomGame() ? start.charLevel : start.level)),
       playable_(std::move(playable)) {
     if (start.day) {
@@ -66,9 +68,7 @@ bool LevelPlan::movesHost(int game) const {
 const GameEntry& LevelPlan::record(int game, Rng& rng) {
     if (!random_) return *games_.at(std::size_t(game - 1));
     const GameEntry*& drawn = drawn_[game];
-    if (!drawn)
-        drawn = &drawGame(*random_, game, pools_, surprises_,
-                          rng, playable_);
+    if (!drawn) drawn = &drawGame(*random_, game, pools_, surprises_, rng, playable_);
     return *drawn;
 }
 

@@ -37,12 +37,13 @@ private:
     std::optional<std::string> before_;
 };
 
-// "day 3: 30* 31 [1] 2, 1 in a row": today's number, and the last pages with their checks; one is in
-// the middle.
+// "day 3: 30* 31 [1] 2, 1 in a row": today's number, and the last pages with their checks; one is
+// in the middle.
 std::string seenOn(const CalendarStrip& strip, Headless& world) {
     const auto& pages = strip.pages();
     std::string seen = "day " + std::to_string(pages.back()->day.dayNum - 1) + ":";
-    for (std::size_t i = pages.size() - std::min<std::size_t>(pages.size(), 5); i < pages.size(); ++i) {
+    for (std::size_t i = pages.size() - std::min<std::size_t>(pages.size(), 5); i < pages.size();
+         ++i) {
         bool check = false;
         for (const NodeRef& mark : world.findAll("Images/UI/calendarGoldCheck.png"))
             check |= mark->parent() == pages[i].get() && mark->alpha == 1;
@@ -72,7 +73,8 @@ struct Reminders : Notifications {
 };
 
 struct WithCalendar : test::Opened {
-    explicit WithCalendar(HeadlessOptions machine = {}, fs::path content = test::source() / "content")
+    explicit WithCalendar(HeadlessOptions machine = {},
+                          fs::path content = test::source() / "content")
         : Opened({.appStore = "iTunes", .calendarEnabled = true}, std::move(machine),
                  std::move(content)) {
         REQUIRE(comesTo(ScreenState::title));
@@ -121,23 +123,42 @@ TEST_CASE("a child plays the calendar through a year, and its first grade stays 
     };
     const std::vector<Visit> visits{
         {{2026, 12, 30, 16}, {0}, {"day 1: [30] 31, 0 in a row", "day 1: 30* [31], 1 in a row"}},
-        {{2026, 12, 31, 9}, {0}, {"day 2: 30* [31] 1, 1 in a row", "day 2: 30* 31* [1], 2 in a row"}},
-        {{2027, 1, 1, 9}, {0}, {"day 3: 30* 31* [1] 2, 2 in a row", "day 3: 30* 31* 1* [2], 3 in a row"}},
+        {{2026, 12, 31, 9},
+         {0},
+         {"day 2: 30* [31] 1, 1 in a row", "day 2: 30* 31* [1], 2 in a row"}},
+        {{2027, 1, 1, 9},
+         {0},
+         {"day 3: 30* 31* [1] 2, 2 in a row", "day 3: 30* 31* 1* [2], 3 in a row"}},
         // It has missed a day, makes it up, and plays today's twice.
-        {{2027, 1, 3, 9}, {1, 0, 0},
+        {{2027, 1, 3, 9},
+         {1, 0, 0},
          {"day 5: 31* 1* 2 [3] 4, 0 in a row", "day 5: 31* 1* 2* [3] 4, 0 in a row",
           "day 5: 31* 1* 2* 3* [4], 1 in a row", "day 5: 31* 1* 2* [3*] 4, 1 in a row"}},
-        {{2027, 1, 31, 9}, {0}, {"day 33: 28 29 30 [31] 1, 0 in a row", "day 33: 28 29 30 31* [1], 1 in a row"}},
-        {{2027, 2, 1, 9}, {0}, {"day 34: 29 30 31* [1] 2, 1 in a row", "day 34: 29 30 31* 1* [2], 2 in a row"}},
+        {{2027, 1, 31, 9},
+         {0},
+         {"day 33: 28 29 30 [31] 1, 0 in a row", "day 33: 28 29 30 31* [1], 1 in a row"}},
+        {{2027, 2, 1, 9},
+         {0},
+         {"day 34: 29 30 31* [1] 2, 1 in a row", "day 34: 29 30 31* 1* [2], 2 in a row"}},
         // A day of 23 hours.
-        {{2027, 3, 13, 23, 30}, {0}, {"day 74: 10 11 12 [13] 14, 0 in a row", "day 74: 10 11 12 13* [14], 1 in a row"}},
-        {{2027, 3, 14, 12}, {0}, {"day 75: 11 12 13* [14] 15, 1 in a row", "day 75: 11 12 13* 14* [15], 2 in a row"}},
-        {{2027, 3, 15, 0, 30}, {0}, {"day 76: 12 13* 14* [15] 16, 2 in a row", "day 76: 12 13* 14* 15* [16], 3 in a row"}},
+        {{2027, 3, 13, 23, 30},
+         {0},
+         {"day 74: 10 11 12 [13] 14, 0 in a row", "day 74: 10 11 12 13* [14], 1 in a row"}},
+        {{2027, 3, 14, 12},
+         {0},
+         {"day 75: 11 12 13* [14] 15, 1 in a row", "day 75: 11 12 13* 14* [15], 2 in a row"}},
+        {{2027, 3, 15, 0, 30},
+         {0},
+         {"day 76: 12 13* 14* [15] 16, 2 in a row", "day 76: 12 13* 14* 15* [16], 3 in a row"}},
         // 3 November is not 31 January.
-        {{2027, 11, 6, 12}, {0}, {"day 312: 3 4 5 [6] 7, 0 in a row", "day 312: 3 4 5 6* [7], 1 in a row"}},
+        {{2027, 11, 6, 12},
+         {0},
+         {"day 312: 3 4 5 [6] 7, 0 in a row", "day 312: 3 4 5 6* [7], 1 in a row"}},
         // A day of 25 hours.
         {{2027, 11, 7, 0, 30}, {}, {"day 313: 4 5 6* [7] 8, 1 in a row"}},
-        {{2027, 11, 7, 23, 30}, {0}, {"day 313: 4 5 6* [7] 8, 1 in a row", "day 313: 4 5 6* 7* [8], 2 in a row"}},
+        {{2027, 11, 7, 23, 30},
+         {0},
+         {"day 313: 4 5 6* [7] 8, 1 in a row", "day 313: 4 5 6* 7* [8], 2 in a row"}},
         {{2027, 11, 8, 9}, {}, {"day 314: 5 6* 7* [8] 9, 2 in a row"}}};
 
     const InNewYork zone;
@@ -177,8 +198,8 @@ TEST_CASE("the calendar explains itself until its last page has been answered") 
     const test::TemporaryFolder documents;
     Reminders reminders;
     const auto opened = [&] {
-        auto game = std::make_unique<WithCalendar>(
-            HeadlessOptions{.services = {.notifications = &reminders}, .documents = documents.path()});
+        auto game = std::make_unique<WithCalendar>(HeadlessOptions{
+            .services = {.notifications = &reminders}, .documents = documents.path()});
         game->touch("calendar");
         game->world.pass(2s);
         return game;
@@ -186,12 +207,16 @@ TEST_CASE("the calendar explains itself until its last page has been answered") 
     opened()->swipe(-100);  // and the game is closed on the second page
     bool okay = false;
     SUBCASE("with reminders") { okay = true; }
-    SUBCASE("without") {}
-    {
+    SUBCASE("without"){} {
         const auto game = opened();
         REQUIRE(game->comesTo(ScreenState::calendarInfo));
-        for (const auto& [by, asks] : {std::pair{100, false}, {3, true}, {0, true}, {100, false},
-                                       {100, false}, {-100, false}, {-100, true}}) {
+        for (const auto& [by, asks] : {std::pair{100, false},
+                                       {3, true},
+                                       {0, true},
+                                       {100, false},
+                                       {100, false},
+                                       {-100, false},
+                                       {-100, true}}) {
             game->swipe(by);
             CHECK(bool(game->world.find(kOkay)) == asks);
         }
@@ -209,7 +234,8 @@ TEST_CASE("the calendar explains itself until its last page has been answered") 
 TEST_CASE("the strip follows a finger to its ends, and tomorrow cannot be played") {
     WithCalendar game;
     game.open(2);
-    for (const auto& [by, offset] : {std::pair{50, 0}, {80, -1}, {80, -1}, {-80, 0}, {-80, 1}, {-80, 1}}) {
+    for (const auto& [by, offset] :
+         {std::pair{50, 0}, {80, -1}, {80, -1}, {-80, 0}, {-80, 1}, {-80, 1}}) {
         game.swipe(by);
         CHECK(game.shownOffset() == offset);
     }

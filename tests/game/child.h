@@ -28,8 +28,8 @@ public:
     // One day on which the two hand the device to and fro without closing the game: each wins so
     // many levels of its own pack, one at a time. Their faults are this child's.
     void takeTurns(Child& sibling, int levels);
-    // Opens the game at this time and wins the challenges of the days that lie so far back. It shows
-    // the calendar when that has come, and after each win.
+    // Opens the game at this time and wins the challenges of the days that lie so far back. It
+    // shows the calendar when that has come, and after each win.
     void visitCalendar(const LocalDate& when, const std::vector<int>& daysAgo,
                        const std::function<void(const CalendarStrip&, Headless&)>& show);
 

@@ -380,8 +380,8 @@ Composer::Piece Composer::thing(const Layer& layer, const std::string& name) {
         if (auto* own = recipes_.drawing(name, layer.place)) {
             if (own->parent_path().filename() != "hosts")
                 return drawing(layer, drawings_.file(*own));
-            auto head = hostHead(*own, layer.says("asleep"));
-            return {head, inkOf(head, {-200, -200, 400, 400})};
+            auto host = hostFigure(*own, layer.says("whole"), layer.says("asleep"));
+            return {host, inkOf(host, {-200, -200, 400, 400})};
         }
         if (auto* icon = drawings_.icon(name)) return drawing(layer, *icon);
     }

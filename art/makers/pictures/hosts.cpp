@@ -205,10 +205,10 @@ std::vector<Job> hostPictures(const fs::path& folder) {
     return jobs;
 }
 
-std::string hostHead(const fs::path& drawing, bool asleep) {
+std::string hostFigure(const fs::path& drawing, bool whole, bool asleep) {
     auto kit = readDrawing(drawing.parent_path() / "kit.svg");
     auto look = asleep ? Look{.eye = "asleep", .without = {"whites"}} : Look{};
-    auto svg = Figure(kit, drawing).draw("head", look);
+    auto svg = Figure(kit, drawing).draw(whole ? "map" : "head", look);
     // Names and styles hold for a whole picture, and every host has fur of its own.
     auto own = drawing.stem().string() + "-";
     for (auto* before : {"id=\"", "href=\"#", "url(#", "class=\""})

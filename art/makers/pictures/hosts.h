@@ -9,5 +9,6 @@
 
 std::vector<Job> hostPictures(const std::filesystem::path& folder);
 
-// The head of one host, drawn around 0,0, for other pictures. Several may stand in one picture.
-std::string hostHead(const std::filesystem::path& drawing, bool asleep);
+// The head of one host or all of it, drawn around 0,0, for other pictures. Several may stand in one
+// picture.
+std::string hostFigure(const std::filesystem::path& drawing, bool whole, bool asleep);

@@ -47,9 +47,9 @@ private:
     std::unique_ptr<CalendarStrip> strip_;
     Scope scope_;
     Particles particles_;
-    Scope visit_;            // what it has started since it last came onto the screen
-    Handle music_;  // still to come after a won day
-    bool stepsOn_ = false;   // the child has not gone its own way since
+    Scope visit_;           // what it has started since it last came onto the screen
+    Handle music_;          // still to come after a won day
+    bool stepsOn_ = false;  // the child has not gone its own way since
     MapInput input_;
 };
 

@@ -22,12 +22,25 @@ struct Page {
     std::array<const char*, 2> lines;
 };
 constexpr std::array kPages{
-    Page{Colour::bytes(160, 222, 250), "explanationImage1", {232, 232}, -65, 0,
+    Page{Colour::bytes(160, 222, 250),
+         "explanationImage1",
+         {232, 232},
+         -65,
+         0,
          "Practice everyday!",
          {"The calendar offers daily challenges that", "encourage regular math practice."}},
-    Page{Colour::bytes(183, 232, 160), "explanationImage2", {428, 232}, -54, 6, "How it works",
+    Page{Colour::bytes(183, 232, 160),
+         "explanationImage2",
+         {428, 232},
+         -54,
+         6,
+         "How it works",
          {"Click on the calendar page to", "complete each daily task!"}},
-    Page{Colour::bytes(217, 200, 255), "explanationImage3", {232, 232}, -64, 0,
+    Page{Colour::bytes(217, 200, 255),
+         "explanationImage3",
+         {232, 232},
+         -64,
+         0,
          "New challenge every day!",
          {"Enable notifications so you won't miss out!", ""}}};
 constexpr int kLast = int(kPages.size());
@@ -42,7 +55,8 @@ double dotX(int page) { return (page - 2) * kDotStep; }
 
 void fill(Group& group, const Page& page) {
     group.add<Box>(kGround, page.ground)->name = "nextCalendarPage";
-    group.add<Picture>(std::string("Images/UI/") + page.picture + ".png", page.size, Vec2{0, page.y})
+    group
+        .add<Picture>(std::string("Images/UI/") + page.picture + ".png", page.size, Vec2{0, page.y})
         ->rotation = page.rotation;
     const auto write = [&](const char* words, double size, double y) {
         group.add<Text>(words, Text::Style{.font = ScreenLayout::textFont, .size = size},

@@ -122,7 +122,8 @@ void CalendarStrip::positionCalendarMenu() {
 }
 
 void CalendarStrip::showRecords() {
-    for (const auto& page : pages_) page->showCheck(!page->day.isNextDay() && isDone(game_, page->day));
+    for (const auto& page : pages_)
+        page->showCheck(!page->day.isNextDay() && isDone(game_, page->day));
     countDays();
 }
 
