@@ -101,6 +101,7 @@ private:
         const Rect screen = world_->stage().metrics().screen;
         wrist_ = {screen.centre().x + rng_.real(-150, 150), screen.bottom() - rng_.real(6, 30)};
         world_.press(*wrist_, kWrist);
+        world_.pass(250ms);  // it may have come down on a low bubble, which shakes
     }
     void wobble() { world_.drag(*wrist_ + slip(6), kFrame, kWrist); }
 

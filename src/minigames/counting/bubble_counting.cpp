@@ -77,7 +77,7 @@ BubbleCounting::BubbleCounting(LevelStage& stage, BubbleDeal deal, const BubbleO
         FloatingContainer& one = containers_.emplace_back(*stage.layer(), container, spots[i],
                                                           double(i + 1) / count, stage.game.rng);
         for (const Spot& spot : spotsInContainer(deal_.counts[i]))
-            one.hold(addThing(*one.group()), spot, bobPhase());
+            one.hold(addThing(*one.inside()), spot, bobPhase());
         nodes_.push_back(one.group());
     }
     for (int digit = 0; digit <= std::min(deal_.answer, 9); ++digit)
@@ -96,7 +96,7 @@ BubbleCounting::BubbleCounting(LevelStage& stage, BubbleDeal deal, const BubbleO
     });
     scope_.onTouch(stage.layer(), [this](const TouchEvent& touch) {
         if (!touch.began() || !stage_.inputOpen()) return false;
-        const auto item = touchedOf(nodes_, touch.position);
+        const auto item = touchedOf(nodes_, touch.position, containers_.front().inside()->position());
         if (item) pick(*item);
         return item.has_value();
     });
@@ -108,7 +108,7 @@ CursorField BubbleCounting::cursorField() {
         const Vec2 place{one.rest().place.x, 0};
         if (!field.items.empty() && place.x < field.items[field.first].place.x)
             field.first = field.items.size();
-        field.items.push_back({one.group(), one.handPoint(), place, offered_});
+        field.items.push_back({one.inside(), one.handPoint(), place, offered_});
     }
     field.upAndDown = false;
     return field;

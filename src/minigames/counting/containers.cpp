@@ -67,8 +67,10 @@ FloatingContainer::FloatingContainer(Group& layer, BubbleOption option, Spot res
       rest_(rest),
       group_(layer.add<Group>()),
       skin_(addSkin(*group_, option_, rng), {}, rng.between(1, 300)),
+      inside_(group_->add<Group>()),
       frame_(rng.between(1, 300)) {
     const Manner& manner = mannerOf(kind());
+    inside_->place({-option_.offset.x, -option_.offset.y});
     start_ = rest.place + manner.from;
     duration_ = manner.least + manner.spread * lateness;
     group_->scale(rest.scale);
@@ -81,7 +83,7 @@ FloatingContainer::FloatingContainer(Group& layer, BubbleOption option, Spot res
 }
 
 void FloatingContainer::hold(NodeRef thing, Spot spot, int phase) {
-    spot.place = spot.place + thingsMiddle() + Vec2{0, option_.thingsLower};
+    spot.place.y += option_.thingsLower;
     things_.emplace_back(std::move(thing), spot, phase);
 }
 
@@ -115,7 +117,7 @@ void FloatingContainer::burstSkin(Scope& scope, SoundBank& sounds) const {
 }
 
 void FloatingContainer::scatter(Scope& scope, Effects& effects) const {
-    const Vec2 centre = group_->toStage(thingsMiddle());
+    const Vec2 centre = inside_->toStage();
     if (kind() == Container::balloon)
         return effects.particles.newEmitter({.type = "fireworksOffscreen",
                                              .image = "Images/Particles/confettiParticle.png",
@@ -145,8 +147,7 @@ std::vector<NodeRef> FloatingContainer::liftInto(Group& layer) const {
 }
 
 Vec2 FloatingContainer::handPoint() const {
-    return ravoz::handPoint({option_.size.w, option_.size.h}, rest_.scale, {0.8, 0.5}) +
-           thingsMiddle();
+    return ravoz::handPoint({option_.size.w, option_.size.h}, rest_.scale, {0.8, 0.5});
 }
 
 }  // namespace ravoz

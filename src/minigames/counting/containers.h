@@ -16,7 +16,7 @@ public:
     // `lateness` is above 0 for the first to arrive and 1 for the last.
     FloatingContainer(Group& layer, BubbleOption option, Spot rest, double lateness, Rng& rng);
 
-    // The thing has been added to `group`; the spot counts from the middle of all things.
+    // The thing has been added to `inside`.
     void hold(NodeRef thing, Spot spot, int phase);
 
     void soundArrival(SoundBank& sounds) const;
@@ -30,16 +30,16 @@ public:
 
     Container kind() const { return option_.kind; }
     const std::shared_ptr<Group>& group() const { return group_; }
+    const std::shared_ptr<Group>& inside() const { return inside_; }  // in its round part
     const Spot& rest() const { return rest_; }
-    Vec2 handPoint() const;
+    Vec2 handPoint() const;  // from the middle of `inside`
 
 private:
-    Vec2 thingsMiddle() const { return {-option_.offset.x, -option_.offset.y}; }
-
     BubbleOption option_;
     Spot rest_;
     std::shared_ptr<Group> group_;
     Floater skin_;
+    std::shared_ptr<Group> inside_;
     std::vector<Floater> things_;
     Vec2 start_, float_;
     double duration_ = 0;  // of the glide, in frames

@@ -43,14 +43,14 @@ void Floater::settle(Scope& scope) const {
 
 void Floater::bob(double height) { node->y = rest.place.y + height * std::sin(++frame / 30.0); }
 
-std::optional<std::size_t> touchedOf(std::span<const NodeRef> things, Vec2 onStage) {
+std::optional<std::size_t> touchedOf(std::span<const NodeRef> things, Vec2 onStage, Vec2 middle) {
     std::optional<std::size_t> found;
     double least = 0;
     for (std::size_t i = 0; i < things.size(); ++i) {
         const Rect box = things[i]->bounds();
         const Vec2 own = things[i]->fromStage(onStage);
         if (things[i]->alpha <= 0 || !box.contains(own)) continue;
-        const Vec2 off = own - box.centre();
+        const Vec2 off = own - middle;
         const double distance = std::hypot(off.x / box.w, off.y / box.h);
         if (!found || distance <= least) found = i, least = distance;
     }
