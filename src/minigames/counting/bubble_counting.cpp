@@ -96,7 +96,8 @@ BubbleCounting::BubbleCounting(LevelStage& stage, BubbleDeal deal, const BubbleO
     });
     scope_.onTouch(stage.layer(), [this](const TouchEvent& touch) {
         if (!touch.began() || !stage_.inputOpen()) return false;
-        const auto item = touchedOf(nodes_, touch.position, containers_.front().inside()->position());
+        const auto item =
+            touchedOf(nodes_, touch.position, containers_.front().inside()->position());
         if (item) pick(*item);
         return item.has_value();
     });

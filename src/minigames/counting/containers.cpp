@@ -24,6 +24,9 @@ constexpr std::array kManners{
     Manner{{800, 0}, 50, 30, 0.5, 1500ms, "cloudSound", "poof", Ease::outQuart},
 };
 
+constexpr Colour kMist{0.92, 0.97, 1, 0.75};
+constexpr double kMistRadius = 0.455;  // of the picture's height
+
 const Manner& mannerOf(Container kind) { return kManners[std::size_t(kind)]; }
 
 void play(SoundBank& sounds, const char* key) {
@@ -32,8 +35,12 @@ void play(SoundBank& sounds, const char* key) {
 }
 
 NodeRef addSkin(Group& group, const BubbleOption& option, Rng& rng) {
-    return group.add<Picture>(option.picture(rng.between(1, option.numColors)),
-                              Size{option.size.w, option.size.h});
+    const auto skin = group.add<Group>();
+    // A car that drives by behind a bubble is nothing to count.
+    if (option.kind == Container::bubble) skin->add<Circle>(kMistRadius * option.size.h, kMist);
+    skin->add<Picture>(option.picture(rng.between(1, option.numColors)),
+                       Size{option.size.w, option.size.h});
+    return skin;
 }
 
 // One drop of a bubble or one puff of a cloud, which is `scale` of its size.

@@ -33,7 +33,8 @@ struct Floater {
 
 // Which of the things a finger means. Their boxes overlap at the corners, where nothing is painted:
 // so it is the one whose `middle` is nearest, of all that it touches.
-std::optional<std::size_t> touchedOf(std::span<const NodeRef> things, Vec2 onStage, Vec2 middle = {});
+std::optional<std::size_t> touchedOf(std::span<const NodeRef> things, Vec2 onStage,
+                                     Vec2 middle = {});
 
 // The largest scale, up to their own, at which round things of this size don't touch each other.
 void standApart(std::vector<Spot>& spots, Size size);
