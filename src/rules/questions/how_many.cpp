@@ -50,13 +50,13 @@ Dealt<Counted> drawCounted(QuestionDraw& d, int groupSize) {
 
 // Frames of five or ten are wide and low: up to four stand in a row, more in two.
 Things inFrames(const std::vector<std::string>& images) {
-    constexpr double kWidth = 108, kHeight = 48, kGap = 6;
+    constexpr double kWidth = 108, kHeight = 48, kGap = 18, kRowGap = 6;
     const std::size_t count = images.size(), upper = count <= 4 ? count : (count + 1) / 2;
     Things frames{kWidth, {}, kHeight};
     for (std::size_t i = 0; i < count; ++i) {
         const double column = double(i % upper) - double(upper - 1) / 2;
         const double row = count == upper ? 0 : double(i / upper) - 0.5;
-        frames.things.push_back({images[i], {column * (kWidth + kGap), row * (kHeight + kGap)}});
+        frames.things.push_back({images[i], {column * (kWidth + kGap), row * (kHeight + kRowGap)}});
     }
     return frames;
 }

@@ -159,7 +159,7 @@ TEST_CASE("many things stand in two rows, the larger half above") {
     const std::vector<Row> rows{{7, 1, false, 4, 3},
                                 {8, 1, false, 4, 4},
                                 {14, 1, true, 7, 7},
-                                {20, 5, false, 2, 2},
+                                {8, 2, false, 2, 2},
                                 {5, 1, true, 0, 0}};
     for (const Row& row : rows) {
         CAPTURE(row.count);
@@ -176,6 +176,23 @@ TEST_CASE("many things stand in two rows, the larger half above") {
         const double shift = things[std::size_t(row.upper)].at.x - things[0].at.x;
         CHECK(shift == doctest::Approx(row.upper == row.lower ? 0 : 25));
     }
+}
+
+TEST_CASE("frames of five and ten stand clear of each other") {
+    for (const int group : {5, 10})
+        for (int frames = 1; frames <= 10; ++frames) {
+            CAPTURE(frames);
+            Table table;
+            GameEntry record = counted({1, 100}, group);
+            record.questions->imageCount = group * frames;
+            const auto board = std::get<Things>(table.deal(record).board);
+            REQUIRE(std::ssize(board.things) == frames);
+            for (const auto& one : board.things)
+                CHECK(std::ranges::count_if(board.things, [&](const auto& other) {
+                          return std::abs(one.at.x - other.at.x) < board.size + 10 &&
+                                 std::abs(one.at.y - other.at.y) < board.height;
+                      }) == 1);
+        }
 }
 
 TEST_CASE("rows, grids and charts start on a round number only where the record says so") {
