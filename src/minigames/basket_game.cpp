@@ -196,8 +196,10 @@ Dealt<std::unique_ptr<LevelGame>> makeBasketGame(LevelStage& stage) {
     stage.writeQuestion(basketLines(*deal, kind.noun(), stage.remote()));
     const bool twoLines = !stage.game.layers.questionTextTwo->text().empty();
     const ScreenLayout screen = stage.game.screen();
+    // On low screens one line, too, comes further down.
+    const double down = twoLines ? kBelowTwoLines : screen.safeScreenOriginY / 3;
     BasketLayout layout(*deal, basketTraits(stage.traits.pack),
-                        {screen.halfW, screen.halfH + (twoLines ? kBelowTwoLines : 0)}, rng);
+                        {screen.halfW, screen.halfH + down}, rng);
     return std::make_unique<BasketGame>(stage, std::move(*deal), kind, std::move(layout));
 }
 
