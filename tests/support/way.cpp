@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 #include <map>
+#include <numbers>
 #include <span>
 #include <stdexcept>
 
@@ -53,7 +54,8 @@ protected:
     virtual double offMiddle() const { return 0.3; }  // of a thing's size
     Vec2 on(const Node& thing, double off) {
         const Rect box = thing.stageBounds();
-        return box.centre() + Vec2{rng_.real(-off, off) * box.w, rng_.real(-off, off) * box.h};
+        const double far = off * std::sqrt(rng_.real()), turn = rng_.real(0, 2 * std::numbers::pi);
+        return box.centre() + Vec2{std::cos(turn) * box.w, std::sin(turn) * box.h} * far;
     }
     void touchNamed(const std::string& name) {
         const NodeRef thing = world_.find(name);
@@ -87,7 +89,7 @@ public:
 private:
     static constexpr int kWrist = 1;
 
-    double offMiddle() const override { return 0.42; }
+    double offMiddle() const override { return 0.46; }
     Vec2 slip(double most) { return {rng_.real(-most, most), rng_.real(-most, most)}; }
     void tap(Vec2 place) override {
         shiftWrist();
