@@ -75,7 +75,8 @@ void VictoryStar::startVictoryStar(const std::shared_ptr<Picture>& worldStar,
 void VictoryStar::starPathAnim1Done() {
     Game& game = effects_.game;
     Scope& scope = effects_.scope;
-    game.sounds.playReservedChannel(game.sounds.get("popSounds"), channel::kStar);
+    // Not on a channel on which the last card may still be read out.
+    game.sounds.play("popSounds", game.sounds.currentPopChannel.take());
     scope.move(
         victoryStar_,
         {.xScale = 1.35, .yScale = 1.35, .time = 100ms, .ease = Ease::inExpo, .done = [this] {

@@ -16,6 +16,7 @@ constexpr double kBob = 1.5, kRockFrames = 35;
 constexpr double kTap = 3;         // a finger that moves less has tapped
 constexpr double kTravelled = 12;  // one that moves more is no resting wrist
 constexpr double kFromEdge = 12;   // of the screen: the middle of a held thing comes no closer
+constexpr double kButtonRadius = 21;
 constexpr double kRowOfThings = 30;
 
 // Is touched everywhere, and never seen.
@@ -67,6 +68,13 @@ Mover::Mover(LevelStage& stage, Scope& scope, Feel feel, Asks asks)
       asks_(std::move(asks)),
       sheet_(scope.own(stage.layer()->add<Sheet>())) {
     scope_.onTouch(sheet_, [this](const TouchEvent& event) { return touch(event); });
+    // A thing comes before the clear margin of a button: a near miss must not leave the level.
+    const DisplayLayers& layers = stage.game.layers;
+    for (const auto& button : {layers.backButton, layers.instructionsReplayButton})
+        scope_.onTouch(button, [this](const TouchEvent& event) {
+            const Vec2 off = event.position - event.target->toStage();
+            return event.began() && std::hypot(off.x, off.y) > kButtonRadius && fingerDown(event);
+        });
     scope_.eachFrame([this] { eachFrame(); });
     scope_.onSystem([this](const SystemEvent& event) {
         if (event.type != SystemEvent::Type::suspended) return;

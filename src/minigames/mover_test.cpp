@@ -76,6 +76,11 @@ struct Table {
 
     test::TestGame t;
     Headless& world = t.world;
+    int backs = 0;
+    Handle back = t.game.run.onTouch(t.game.layers.backButton, [this](const TouchEvent& touch) {
+        backs += touch.began();
+        return true;
+    });
     test::PlayedGame played;
     Blocks& game;
 };
@@ -135,9 +140,7 @@ TEST_CASE("a held thing is never lost") {
         table.world.release();
     }
     SUBCASE("over a button that takes all touches") {
-        const NodeRef back = table.t.game.layers.backButton;
-        table.t.game.run.onTouch(back, [](const TouchEvent&) { return true; });
-        table.dragTo(back->position());
+        table.dragTo(table.t.game.layers.backButton->position());
         table.world.release();
     }
     SUBCASE("when the window changes and loses the pointer") {
@@ -151,6 +154,18 @@ TEST_CASE("a held thing is never lost") {
     }
     table.world.pass(500ms);
     CHECK(table.at(2, kHomes[2]));
+}
+
+TEST_CASE("a thing beside the back button is taken, and the button still works") {
+    Table table;
+    const NodeRef back = table.t.game.layers.backButton;
+    table.game.things[2]->place(back->position() + Vec2{30, 30});
+    table.world.press(back->position() + Vec2{5, 5});
+    CHECK(!table.game.mover_.held());
+    table.world.release();
+    table.world.press(back->position() + Vec2{25, 25});
+    CHECK(table.game.mover_.held());
+    CHECK(table.backs == 1);
 }
 
 TEST_CASE("a wrist or a second finger neither blocks, moves nor drops a thing") {

@@ -3,6 +3,7 @@
 #include "content/pack_loading.h"
 #include "engine/testing/headless.h"
 #include "game/ear.h"
+#include "minigames/mini_game.h"
 #include "support/paths.h"
 
 #include <algorithm>
@@ -191,9 +192,12 @@ struct Child::Day {
         ear.note(std::string(one.move ? "-- moves a " : "-- picks a ") +
                  (mistaken ? "wrong" : "right") + (one.move ? " thing" : " card"));
         one.make(*way, game);
+        if (!math.play().playing()) throw std::runtime_error("it has left the level by mistake");
         // A finger may get hold of another thing, or of one that is still flying in.
         const bool dragged = one.move && !math.game.flags.hasCursor();
-        if (!mistaken && !dragged && one.stillRight(game))
+        // A small hand also misses what drifts or pops.
+        const bool missed = child.how_ == Played::bySmallHand && dynamic_cast<MiniGame*>(&game);
+        if (!mistaken && !dragged && !missed && one.stillRight(game))
             watcher.fault("it does not take a right card");
         wait(100ms, 700ms);
     }

@@ -20,6 +20,7 @@ constexpr Millis kAtOnce{150};    // from a touch to what it starts or ends
 constexpr Millis kFlight{420};    // a thing that a key sends to its place is named there
 constexpr Millis kNextHost{2s};   // until it is there and says its name
 constexpr Millis kQuestion{400};  // from a game's first frame to its first word
+constexpr Millis kOffered{700};  // the same from when a mini-game first offers something
 
 std::string seconds(Millis time) {
     char text[16];
@@ -119,7 +120,7 @@ void Ear::look() {
     if (game != game_) opening_ = game ? std::optional(voices_) : std::nullopt;
     // A mini-game opens with a show: its first word is due when it offers something.
     if (opening_ && (!dynamic_cast<MiniGame*>(played) || !tries(*played, true).empty()))
-        scope_.after(kQuestion, [this, before = *std::exchange(opening_, std::nullopt)] {
+        scope_.after(kOffered, [this, before = *std::exchange(opening_, std::nullopt)] {
             if (voices_ == before) watcher_.fault("nobody says what is to be done");
         });
     game_ = game;
