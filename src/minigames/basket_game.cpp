@@ -198,8 +198,8 @@ Dealt<std::unique_ptr<LevelGame>> makeBasketGame(LevelStage& stage) {
     const ScreenLayout screen = stage.game.screen();
     // On low screens one line, too, comes further down.
     const double down = twoLines ? kBelowTwoLines : screen.safeScreenOriginY / 3;
-    BasketLayout layout(*deal, basketTraits(stage.traits.pack),
-                        {screen.halfW, screen.halfH + down}, rng);
+    BasketLayout layout(*deal, basketTraits(stage.traits.pack), {screen.halfW, screen.halfH + down},
+                        rng);
     return std::make_unique<BasketGame>(stage, std::move(*deal), kind, std::move(layout));
 }
 

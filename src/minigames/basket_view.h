@@ -7,7 +7,7 @@
 
 namespace ravoz {
 
-// White letters, on a thing or on the basket.
+// White letters with a dark rim, to be read on any fruit and on the basket.
 NodeRef addLabel(Group& group, const std::string& text, double size);
 
 // The basket on the screen: a back that holds what has been put in, and a front with a caption.

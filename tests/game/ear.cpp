@@ -20,7 +20,7 @@ constexpr Millis kAtOnce{150};    // from a touch to what it starts or ends
 constexpr Millis kFlight{420};    // a thing that a key sends to its place is named there
 constexpr Millis kNextHost{2s};   // until it is there and says its name
 constexpr Millis kQuestion{400};  // from a game's first frame to its first word
-constexpr Millis kOffered{700};  // the same from when a mini-game first offers something
+constexpr Millis kOffered{700};   // the same from when a mini-game first offers something
 
 std::string seconds(Millis time) {
     char text[16];
