@@ -2,6 +2,7 @@
 #include "game/child.h"
 #include "game/opened.h"
 #include "support/temporary_folder.h"
+#include "support/text_of.h"
 
 #include <doctest/doctest.h>
 
@@ -9,9 +10,9 @@
 #include <ctime>
 #include <fstream>
 #include <optional>
-#include <sstream>
 
 using namespace ravoz;
+using test::textOf;
 namespace fs = std::filesystem;
 
 namespace {
@@ -51,12 +52,6 @@ std::string seenOn(const CalendarStrip& strip, Headless& world) {
         seen += pages[i].get() == &strip.shownPage() ? " [" + page + "]" : " " + page;
     }
     return seen + ", " + dynamic_cast<Text&>(*world.find("daysInRow")).text() + " in a row";
-}
-
-std::string textOf(const fs::path& file) {
-    std::ostringstream text;
-    text << std::ifstream(file).rdbuf();
-    return text.str();
 }
 
 struct Reminders : Notifications {
@@ -272,6 +267,18 @@ TEST_CASE("a day is kept from its last win on, and counts although midnight pass
     CHECK(textOf(documents.path() / "savedData.txt").contains("\"1052027daysInRow\":true"));
     game.world.pass(20s);
     CHECK(game.seen() == "day 2: 10* [11] 12, 1 in a row");
+}
+
+TEST_CASE("calendarDayNumTest shows the calendar as it will be in so many days") {
+    const test::TemporaryFolder documents;
+    WithCalendar(at({2027, 5, 10, 12}, documents.path())).open(1);
+    test::Opened later({.appStore = "iTunes", .calendarEnabled = true, .calendarDayNumTest = 30},
+                       at({2027, 5, 10, 13}, documents.path()));
+    REQUIRE(later.comesTo(ScreenState::title));
+    later.touch("calendar");
+    REQUIRE(later.comesTo(ScreenState::calendar));
+    CHECK(seenOn(*later.math.calendar(), later.world) == "day 31: 6 7 8 [9] 10, 0 in a row");
+    CHECK(later.math.calendar()->pages().size() == 32);
 }
 
 TEST_CASE("Back from the calendar leads to the title for good, however early it comes") {

@@ -1,6 +1,7 @@
 #include "program/desk.h"
 
 #include "support/paths.h"
+#include "support/text_of.h"
 
 #include <SDL_image.h>
 #include <X11/Xlib.h>

@@ -7,8 +7,6 @@
 
 #include <csignal>
 #include <cstdlib>
-#include <fstream>
-#include <sstream>
 #include <stdexcept>
 
 namespace ravoz::test {
@@ -51,12 +49,6 @@ std::optional<int> Process::reap(bool waits) {
     if (!status_ && waitpid(id_, &how, waits ? 0 : WNOHANG) != 0)
         status_ = WIFEXITED(how) ? WEXITSTATUS(how) : 128 + WTERMSIG(how);
     return status_;
-}
-
-std::string textOf(const std::filesystem::path& file) {
-    std::ostringstream text;
-    text << std::ifstream(file).rdbuf();
-    return text.str();
 }
 
 }  // namespace ravoz::test

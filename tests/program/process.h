@@ -33,6 +33,4 @@ private:
     std::optional<int> status_;
 };
 
-std::string textOf(const std::filesystem::path& file);
-
 }  // namespace ravoz::test

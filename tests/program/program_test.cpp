@@ -1,5 +1,6 @@
 #include "program/desk.h"
 #include "support/paths.h"
+#include "support/text_of.h"
 
 #include <doctest/doctest.h>
 
