@@ -1,5 +1,7 @@
 #include "art/used_files.h"
 
+#include "rules/minigames/puzzle_cuts.h"
+
 namespace ravoz {
 
 namespace {
@@ -50,6 +52,19 @@ void addCounted(const MiniGameTables& tables, UsedFiles& files) {
     for (const BubbleOption& container : tables.game3BubbleOptions) inAllColours(container);
     for (int number = 1; number <= tables.numberPlan().highest; ++number)
         files.pictures.insert("puzzle" + std::to_string(number));
+}
+
+void addJigsaws(const PuzzleSets& sets, UsedFiles& files) {
+    Rng rng(1);
+    for (const auto* list :
+         {&sets.objectSets, &sets.colorSets, &sets.shapeSets, &sets.puzzleNumberPictures})
+        for (const PuzzleSet& set : *list)
+            for (std::size_t way = 0; way < set.maskSet.size(); ++way) {
+                files.pictures.insert({"puzzle" + set.image, "slot" + set.image});
+                const auto pieces = cutPuzzle(set, list == &sets.puzzleNumberPictures, way, rng);
+                for (const PuzzlePiece& piece : pieces.value())
+                    files.pictures.insert(piece.mask.image);
+            }
 }
 
 void addSlots(const MiniGameTables& tables, UsedFiles& files) {
@@ -116,6 +131,7 @@ UsedFiles usedFiles(const LevelDetails& details) {
 UsedFiles usedFiles(const PackContent& pack) {
     UsedFiles files;
     addCounted(pack.miniGames, files);
+    addJigsaws(pack.miniGames, files);
     addSlots(pack.miniGames, files);
     for (const LevelEntry& row : pack.levelEditor) {
         files.voices.insert(row.selectScreenNameVO);
