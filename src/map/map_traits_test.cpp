@@ -23,7 +23,7 @@ struct SmallPack {
         fs::remove(own);
         fs::create_directory(own);
         std::ofstream levels(own / "levels.txt");
-        levels << "world 1\n  ground playMeadow\n  walks ralphie\n  collects meadow\n";
+        levels << "world 1\n  ground playMeadow\n  walks shortHop\n";
         for (int level = 1; level <= 6; ++level)
             levels << "level " << level << ": Count\n  host Chip\n  says Let's count!\n"
                    << "  count 1-5 /3\n  count 1-5 /3\n";
