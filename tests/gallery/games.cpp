@@ -21,6 +21,10 @@ std::string kindOf(const GameEntry& record) {
     return fileWord(kind);
 }
 
+bool offersSomething(LevelGame& game) {
+    return std::ranges::any_of(game.cursorField().items, &CursorItem::available);
+}
+
 }  // namespace
 
 void games(Album::Options options) {
@@ -33,6 +37,8 @@ void games(Album::Options options) {
         for (; album.toNextGame(); album.winGame()) {
             const std::string kind = kindOf(*album.math.play().currentRecord());
             if (!seen.insert(kind).second) continue;
+            // A mini-game may open with a show.
+            album.passUntil([&] { return offersSomething(*album.math.play().currentGame()); }, 12s);
             album.after(900ms, kind);
             if (album.pick(false)) album.after(350ms, kind + "-wrong");
             album.toNextGame();

@@ -64,6 +64,25 @@ TEST_CASE("all four words of praise are heard before one comes again") {
     }
 }
 
+TEST_CASE("the starter pack praises the right card of a step as soon as any card shows 100") {
+    GameEntry record = question(QuestionType::whichIs, "more than", "numbers", {70, 90}, 3);
+    record.questions->skip = 10;
+    record.questions->placeMatch = 10;
+    Table table{PackId::Starter};
+    std::set<std::string> praise;
+    int named = 0;
+    for (int i = 0; i < 60; ++i) {
+        const QuestionRound round = table.deal(record);
+        const Choice& right = *std::ranges::find(round.choices, true, &Choice::right);
+        const bool isNamed = right.speech == speakNumber(right.value);
+        CHECK(isNamed == (*valuesOf(round).rbegin() < 100));
+        named += isNamed;
+        if (!isNamed) praise.insert(right.speech.front().word);
+    }
+    CHECK(named > 0);
+    CHECK(praise.size() == 3);
+}
+
 TEST_CASE("no question comes twice running while there is another") {
     const std::vector<std::pair<GameEntry, std::string (*)(const QuestionRound&)>> rows{
         {question(QuestionType::howMany, "random", "numbers", {3, 5}),
