@@ -94,9 +94,9 @@ void miniGame(Album::Options options, const std::string& line) {
     int night = 1, number = 0;
     while (night < pack.numFixedLevels() && pack.level(night).world != 3) ++night;
     for (const int level : {1, night}) {
+        options.version.ravozMathSkip = options.pack;
+        options.version.sceneSkip = level;
         Album album(options, number);
-        album.toMap(level - 1);
-        album.way->takeHost();
         play(album, level == 1 ? "day" : "night");
     }
 }
