@@ -198,14 +198,6 @@ std::string levelsFile(PackId id) { return std::string(packFolder(id)) + "/level
 
 }  // namespace
 
-bool isWritten(const std::filesystem::path& contentFolder, PackId id) {
-    Mistakes missing;
-    const ContentFile file(contentFolder, levelsFile(id), missing);
-    return std::ranges::any_of(file.lines(), [](const Line& line) {
-        return std::ranges::count(line.inside, "says", &Line::first) > 0;
-    });
-}
-
 PackContent loadPack(const std::filesystem::path& contentFolder, PackId id) {
     Mistakes mistakes;
     PackContent pack;

@@ -7,9 +7,6 @@
 
 namespace ravoz {
 
-// Whether the levels of a pack have been written. Before that its file may lend its hosts.
-bool isWritten(const std::filesystem::path& contentFolder, PackId id);
-
 // Reads a pack from the content folder. Throws ContentError when anything in it is wrong.
 PackContent loadPack(const std::filesystem::path& contentFolder, PackId id);
 

@@ -38,24 +38,10 @@ const ChooseRandom& RandomLevelEntry::choiceOf(int game) const {
 }
 
 const GameEntry& drawGame(const RandomLevelEntry& level, int game, const RandomGamePools& pools,
-                          const std::vector<std::string>& options, Rng& rng,
-                          const Playable& playable) {
-    const ChooseRandom& choice = level.choiceOf(game);
-
-    std::vector<const GameEntry*> records;
-    const auto collect = [&](const std::vector<std::string>& categories) {
-        for (const std::string& category : categories)
-            for (const int number : choice.indexes) {
-                // The numbers belong to the level's own pool: another one may be shorter.
-                const RandomGamePool& pool = pools.find(category)->second;
-                if (number > std::ssize(pool)) continue;
-                const GameEntry& record = pool[static_cast<std::size_t>(number) - 1];
-                if (!playable || playable(record)) records.push_back(&record);
-            }
-    };
-    collect(level.poolsOf(game, options));
-    if (records.empty()) collect(options);
-    return records.empty() ? pools.find(options.front())->second.front() : *rng.pick(records);
+                          const std::vector<std::string>& surprises, Rng& rng) {
+    const std::vector<std::string> names = level.poolsOf(game, surprises);
+    const RandomGamePool& pool = pools.at(rng.pick(names));
+    return pool.at(std::size_t(rng.pick(level.choiceOf(game).indexes)) - 1);
 }
 
 }  // namespace ravoz

@@ -58,12 +58,8 @@ struct RandomLevelEntry {
     const ChooseRandom& choiceOf(int game) const;
 };
 
-using Playable = std::function<bool(const GameEntry&)>;
-
-// Draws game `game` (from 1) of `level`. `options` are the pools for levels without one, and for
-// those whose own pool holds nothing `playable`.
+// Draws game `game` (from 1) of `level`. `surprises` are the pools for levels without one.
 const GameEntry& drawGame(const RandomLevelEntry& level, int game, const RandomGamePools& pools,
-                          const std::vector<std::string>& options, Rng& rng,
-                          const Playable& playable = {});
+                          const std::vector<std::string>& surprises, Rng& rng);
 
 }  // namespace ravoz

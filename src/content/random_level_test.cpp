@@ -42,10 +42,4 @@ TEST_CASE("a game is drawn from its own pool and numbers, else from the level's"
     CHECK(drawn(level, 3) == Types{"a1", "a3"});
     CHECK(drawn(level, 4) == Types{"a2", "a3", "a4"});
     CHECK(drawn(surprise, 1) == Types{"a2", "a3", "a4", "b2", "b3", "b4"});
-
-    // Nothing of its own pool can be played, and one of the others is shorter.
-    pools["b"].resize(2);
-    const auto notA = [](const GameEntry& game) { return game.question.line1.front() != 'a'; };
-    for (int i = 0; i < 50; ++i)
-        CHECK(drawGame(level, 1, pools, {"a", "b"}, rng, notA).question.line1 == "b2");
 }

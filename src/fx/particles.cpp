@@ -74,11 +74,6 @@ void Particles::updateParticles() {
     if (bursts_.empty()) updater_.cancel();
 }
 
-void Particles::removeParticles() {
-    bursts_.clear();
-    updater_.cancel();
-}
-
 int Particles::particleCount() const {
     int count = 0;
     for (const auto& burst : bursts_) count += static_cast<int>(burst->particles.size());

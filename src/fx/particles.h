@@ -37,7 +37,6 @@ public:
     // coordinates.
     void newEmitter(const Emitter& emitter) { newEmitter(game_.layers.explosions, emitter); }
     void newEmitter(const std::shared_ptr<Group>& parent, const Emitter& emitter);
-    void removeParticles();  // every burst, at once
 
     int particleCount() const;
 

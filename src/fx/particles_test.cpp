@@ -52,14 +52,11 @@ TEST_CASE("a burst ends as a whole, after its own time") {
     }
 }
 
-TEST_CASE("bursts end with their screen, or all at once when it says so") {
+TEST_CASE("bursts end with their screen") {
     Thrower thrower;
     const Emitter snow{
         .type = "snow", .image = "Images/starParticle.png", .size = {9, 9}, .count = 80};
     thrower.particles.newEmitter(snow);
-    thrower.particles.newEmitter(snow);
-    thrower.particles.removeParticles();
-    CHECK(thrower.t.game.layers.explosions->empty());
     thrower.particles.newEmitter(snow);
     thrower.scope.end();
     thrower.t.world.pass(1s);

@@ -28,7 +28,6 @@ ButtonDispatcher::ButtonDispatcher(Game& game, Menus& menus)
         [this] { menus_.gate.openParentalGate("promo"); });
 
     for (const GradeChooser::GradeButton& button : menus.chooser.buttons())
-        if (button.awake)
             add(button.picture, ScreenState::select,
                 [&] { menus_.chooser.mainGameMenuSelected(button); });
 

@@ -49,11 +49,10 @@ void GradeChooser::loadScrollMainGameMenu() {
     placeHeading();
     scope_.on<ScreenMetrics>("resize", [placeHeading](const ScreenMetrics&) { placeHeading(); });
     for (const Place& place : kPlaces) {
-        const bool awake = game_.packs.playable(place.pack);
         const auto picture = scope_.own(container->add<Picture>(
-            pictureOf(place.pack, awake), Size{223.04, 91.84}, middle + place.fromMiddle));
+            pictureOf(place.pack, true), Size{223.04, 91.84}, middle + place.fromMiddle));
         picture->name = packKey(place.pack);
-        buttons_.push_back({place.pack, place.voice, awake, picture});
+        buttons_.push_back({place.pack, place.voice, picture});
     }
     container->place({kOffScreen, 0});
     container->alpha = 0;
@@ -113,8 +112,7 @@ CursorField GradeChooser::cursorField() const {
         if (button.pack == game_.packs.currentRavozMath()) field.first = field.items.size();
         field.items.push_back({.node = button.picture,
                                .point = {84, 38},
-                               .place = button.picture->position(),
-                               .available = button.awake});
+                               .place = button.picture->position()});
     }
     return field;
 }

@@ -11,8 +11,7 @@
 
 namespace ravoz {
 
-// Where the child picks its grade, between the title and the map. Grades whose levels are still to
-// come are shown asleep and take no touch. Made once, hidden; it comes and goes many times.
+// Where the child picks its grade, between the title and the map. Made once, hidden; it comes and goes many times.
 class GradeChooser {
 public:
     GradeChooser(Game& game, TitleGround& ground);
@@ -25,7 +24,6 @@ public:
     struct GradeButton {
         PackId pack;
         const char* voice;
-        bool awake;
         std::shared_ptr<Picture> picture;  // named by the id of its pack
     };
     const std::vector<GradeButton>& buttons() const { return buttons_; }

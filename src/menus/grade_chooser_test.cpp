@@ -72,22 +72,6 @@ TEST_CASE("from the greeting to a grade by touch") {
     CHECK(game.t.game.layers.bgTitle->alpha == 0);
 }
 
-TEST_CASE("a grade whose levels are not written yet sleeps") {
-    MenuGame game;
-    game.start();
-    game.touch("play");
-    game.wait(ScreenState::select);
-    for (const char* grade : {"PreK", "Kindergarten"}) {
-        const auto button = std::dynamic_pointer_cast<Picture>(game.t.world.find(grade));
-        REQUIRE(button);
-        CHECK(button->file().ends_with("Asleep.png"));
-        game.touch(grade);
-        game.t.world.pass(1s);
-        CHECK(game.at(ScreenState::select));
-        CHECK_FALSE(game.t.game.menu.onMap());
-    }
-}
-
 TEST_CASE("a grade that does not load says why and sleeps, until its levels are mended") {
     const test::TemporaryFolder content;
     std::filesystem::copy(test::source() / "content", content.path(),
@@ -129,23 +113,22 @@ TEST_CASE("remotes and controllers pick a grade with their arrows and the select
         game.t.world.pass(500ms);
         const NodeRef hand = game.t.world.find("cursor");
         REQUIRE(hand);
-        std::set<PackId> visited, awake;
+        std::set<PackId> visited;
         for (const char* arrow : {"", "left", "up", "right", "down"}) {
             if (*arrow) keys.press(arrow);
             for (const auto& button : game.menus->chooser.buttons()) {
-                if (button.awake) awake.insert(button.pack);
                 if (button.picture->stageBounds().contains(hand->position()))
                     visited.insert(button.pack);
             }
         }
-        CHECK(visited == awake);
+        CHECK(visited.size() == 4);
         keys.press("back");
         game.wait(ScreenState::title);
         CHECK_FALSE(game.t.world.find("cursor"));
         keys.press("select");
         game.wait(ScreenState::select);
         keys.press("select");
-        CHECK(chosen(game, *awake.begin()));  // the hand starts on the youngest
+        CHECK(chosen(game, PackId::PreK));  // the hand starts on the youngest
     }
 }
 

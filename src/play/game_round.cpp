@@ -64,11 +64,7 @@ GameRound::~GameRound() {
 
 Dealt<void> GameRound::start(const GameFactories& factories) {
     closeInput();
-    const auto factory = factories.find(record.gameType);
-    if (factory == factories.end())
-        return std::unexpected(
-            Unplayable{"no game of the type \"" + std::string(wordOf(record.gameType)) + "\""});
-    auto made = factory->second(*this);
+    auto made = factories.at(record.gameType)(*this);
     if (!made) return std::unexpected(made.error());
     play_ = std::move(*made);
 

@@ -33,7 +33,7 @@ public:
     GameRound(Game& game, Lends lends, std::function<void(GameResult)> ended);
     ~GameRound() override;
 
-    // Builds the game. Fails when the record can't be played or nothing plays its type.
+    // Builds the game. Fails when the record can't be played.
     Dealt<void> start(const GameFactories& factories);
     LevelGame& play() { return *play_; }
 

@@ -3,7 +3,6 @@
 #include "play/scene_traits.h"
 
 #include <algorithm>
-#include <utility>
 
 namespace ravoz {
 
@@ -34,20 +33,18 @@ LevelPlan::Intro introOf(const LevelEntry& level, const RandomLevelEntry* random
 
 }  // namespace
 
-LevelPlan::LevelPlan(const PackContent& content, const LevelStart& start, Playable playable,
+LevelPlan::LevelPlan(const PackContent& content, const LevelStart& start,
                      const CalendarContent* calendar)
     : pools_(start.day ? calendar->calendarGameDetails : content.randomGameDetails),
       surprises_(start.day ? calendar->calendarLevelDetails.randomLevelOptions
                            : content.randomLevelOptions),
-      level_(content.level(start.playingRandomGame() ? start.charLevel : start.level)),
-      playable_(std::move(playable)) {
+      level_(content.level(start.playingRandomGame() ? start.charLevel : start.level)) {
     if (start.day) {
         random_ = &calendar->challenge(start.day->dayNum, start.day->randomChallenge);
     } else if (start.playingRandomGame()) {
         random_ = &content.randomLevel(*start.randomLevel);
     } else {
-        for (const GameEntry& game : content.gamesOf(start.level))
-            if (!playable_ || playable_(game)) games_.push_back(&game);
+        games_ = content.gamesOf(start.level);
     }
     intro_ = introOf(level_, random_, sceneTraits(content.id));
 }
@@ -62,13 +59,13 @@ int LevelPlan::numWaypoints() const {
 }
 
 bool LevelPlan::movesHost(int game) const {
-    return random_ ? random_->movesHost(game) : games_.at(std::size_t(game - 1))->nextWaypoint;
+    return random_ ? random_->movesHost(game) : games_[std::size_t(game - 1)].nextWaypoint;
 }
 
 const GameEntry& LevelPlan::record(int game, Rng& rng) {
-    if (!random_) return *games_.at(std::size_t(game - 1));
+    if (!random_) return games_[std::size_t(game - 1)];
     const GameEntry*& drawn = drawn_[game];
-    if (!drawn) drawn = &drawGame(*random_, game, pools_, surprises_, rng, playable_);
+    if (!drawn) drawn = &drawGame(*random_, game, pools_, surprises_, rng);
     return *drawn;
 }
 

@@ -7,6 +7,7 @@
 
 #include <chrono>
 #include <map>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -16,8 +17,8 @@ namespace ravoz {
 // random level or of a day's challenge. Games and waypoints count from 1.
 class LevelPlan {
 public:
-    // Games that are not `playable` are left out, with their waypoints. A day needs the `calendar`.
-    LevelPlan(const PackContent& content, const LevelStart& start, Playable playable = {},
+    // A day needs the `calendar`.
+    LevelPlan(const PackContent& content, const LevelStart& start,
               const CalendarContent* calendar = nullptr);
 
     const LevelEntry& level() const { return level_; }  // host, ground, path and music
@@ -42,8 +43,7 @@ private:
     const RandomGamePools& pools_;
     const std::vector<std::string>& surprises_;
     const LevelEntry& level_;
-    Playable playable_;
-    std::vector<const GameEntry*> games_;  // of a fixed level
+    std::span<const GameEntry> games_;  // of a fixed level
     const RandomLevelEntry* random_ = nullptr;
     Intro intro_;
     std::map<int, const GameEntry*> drawn_;

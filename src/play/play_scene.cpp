@@ -79,11 +79,11 @@ bool lighter(const SceneTraits& traits, const LevelStart& start) {
 
 // A level that is being played. What it has started ends with it.
 struct PlayScene::Level {
-    Level(Game& game, const LevelStart& s, Playable playable)
+    Level(Game& game, const LevelStart& s)
         : start(s),
           traits(packTraits(game.packs.currentRavozMath())),
           scene(sceneTraits(traits.pack)),
-          plan(game.packs.content(), s, std::move(playable), &game.calendar),
+          plan(game.packs.content(), s, &game.calendar),
           memory(game.packs.content().miniGames, game.rng),
           scope(game.engine),
           sky(std::in_place, game, scene, lighter(scene, s), night()),
@@ -151,9 +151,7 @@ bool PlayScene::currentGameOver() const { return level_ && level_->round && leve
 
 void PlayScene::gameStartAnim1(const LevelStart& start) {
     closed_.reset();
-    level_ = std::make_unique<Level>(game_, start, [this](const GameEntry& record) {
-        return factories_.contains(record.gameType);
-    });
+    level_ = std::make_unique<Level>(game_, start);
     game_.menu.enter(ScreenState::game);
     game_.menu.closeButtons();
     game_.sounds.loadGameSounds(game_.run);

@@ -60,8 +60,6 @@ bool GradePacks::choose(PackId pack) {
     return true;
 }
 
-bool GradePacks::playable(PackId pack) { return isWritten(contentFolder_, pack); }
-
 void GradePacks::loadProgress() {
     const std::string_view file = progressFile(current_);
     const bool stored = store_.read(file, [this](const std::string& text) {

@@ -37,8 +37,6 @@ public:
     // everything stays as it was.
     bool checkWhichRavozMathToLoadSave(bool isLoad, std::string_view packId);
 
-    // Whether the levels of a pack have been written, all of them playable.
-    bool playable(PackId pack);
     // What is wrong with the pack that was looked at last.
     const std::vector<std::string>& contentMistakes() const { return contentMistakes_; }
 

@@ -74,7 +74,7 @@ struct MatchingOptions {
 struct EquationsOptions {
     std::string sign = "+";  // "+", "-" or "random"
     int numBlanks = 1;
-    bool choiceOneBlank = false, choiceTwoBlank = false, choiceThreeBlank = false;
+    bool choiceOneBlank = false, choiceTwoBlank = false;
     bool answerBlank = false;
     int numChoices = 4;
     bool choicesRandom = true;

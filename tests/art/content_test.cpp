@@ -11,7 +11,6 @@
 #include "content/calendar_content.h"
 #include "content/pack_loading.h"
 #include "content/tables/characters.h"
-#include "support/packs.h"
 #include "support/paths.h"
 
 using namespace ravoz;
@@ -59,7 +58,7 @@ TEST_CASE("every picture, voice and host that the content names exists") {
     CHECK(missingVoices(shared.voices, sounds) == "");
 
     const Characters hosts = loadCharacters(test::assets() / "hosts.tsv");
-    for (const PackId id : test::writtenPacks()) {
+    for (const PackId id : kAllPacks) {
         const PackContent pack = loadPack(kContent, id);
         CAPTURE(packFolder(id));
         const UsedFiles used = usedFiles(pack);
@@ -76,7 +75,7 @@ TEST_CASE("the first game doesn't cut its level's introduction off") {
     // The voice starts 200 ms into the introduction, whose time runs from 1300 ms on; the first
     // game speaks half a second after its end.
     constexpr double kMore = 1300 + 500 - 200;
-    for (const PackId id : test::writtenPacks()) {
+    for (const PackId id : kAllPacks) {
         const PackContent pack = loadPack(kContent, id);
         for (const LevelEntry& row : pack.levelEditor)
             CHECK_MESSAGE(sounds.at(audioFile(row.levelIntroVO)) <

@@ -54,8 +54,6 @@ void games(Album::Options options) {
         Album album(options, number);
         try {
             play(album);
-            // What the level has left out cannot be played yet.
-            for (const GameEntry& record : records) seen.insert(kindOf(record));
         } catch (const std::exception& stuck) {
             std::printf("level %d: %s\n", level, stuck.what());
         }

@@ -1,6 +1,5 @@
 // Saves pictures of the game, to look at. It plays by itself, in virtual time.
 #include "gallery/chapters.h"
-#include "support/packs.h"
 #include "support/paths.h"
 
 #include <sys/wait.h>
@@ -72,7 +71,7 @@ int main(int argc, char** argv) {
                 works.push_back([=] { gallery::miniGame(options, argv[4]); });
             }
         if (!all && what != "games") continue;
-        for (const PackId pack : test::writtenPacks())
+        for (const PackId pack : kAllPacks)
             if (argc < 4 || packFolder(pack) == argv[3]) {
                 options.pack = pack;
                 works.push_back([options] { gallery::games(options); });

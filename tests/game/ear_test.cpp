@@ -1,5 +1,4 @@
 #include "game/child.h"
-#include "support/packs.h"
 #include "support/temporary_folder.h"
 
 #include <doctest/doctest.h>
@@ -23,7 +22,7 @@ void listen(PackId pack, Played how) {
 
 TEST_CASE("a child who waits until everything is said hears all of it, one voice after the other" *
           doctest::test_suite("packs")) {
-    for (const PackId pack : test::writtenPacks()) {
+    for (const PackId pack : kAllPacks) {
         SUBCASE(packFolder(pack).data()) {
             for (const Played how : {Played::byTouch, Played::byRemote}) listen(pack, how);
         }

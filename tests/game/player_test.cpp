@@ -1,6 +1,5 @@
 #include "content/pack_loading.h"
 #include "game/child.h"
-#include "support/packs.h"
 #include "support/paths.h"
 #include "support/temporary_folder.h"
 
@@ -16,11 +15,10 @@ namespace {
 
 // Every kind of game and question that stands in the pack's levels and in the pools behind them.
 std::set<std::string> writtenKinds(const PackContent& content) {
-    const GameFactories factories = allGames();
     std::set<std::string> kinds;
     const auto add = [&](const std::vector<GameEntry>& games) {
         for (const GameEntry& game : games)
-            if (factories.contains(game.gameType)) kinds.insert(test::kindOf(game));
+            kinds.insert(test::kindOf(game));
     };
     for (const auto& level : content.gameDetails) add(level);
     for (const auto& [name, pool] : content.randomGameDetails) add(pool);
@@ -49,7 +47,7 @@ constexpr std::array kWays{Played::byTouch, Played::byRemote, Played::byControll
 
 TEST_CASE("every pack is played from its first level to the ring behind the last one" *
           doctest::test_suite("packs")) {
-    for (const PackId pack : test::writtenPacks()) {
+    for (const PackId pack : kAllPacks) {
         SUBCASE(packFolder(pack).data()) {
             for (const Played how : kWays) playThrough(pack, how, 1);
         }
@@ -82,6 +80,6 @@ TEST_CASE("two siblings share a device, and the progress of each pack stays its 
 
 TEST_CASE("many children play every pack" * doctest::skip()) {
     for (std::uint64_t seed = 2; seed < 12; ++seed)
-        for (const PackId pack : test::writtenPacks())
+        for (const PackId pack : kAllPacks)
             for (const Played how : kWays) playThrough(pack, how, seed);
 }

@@ -168,7 +168,6 @@ TEST_CASE("eight is an eight") {
 
 TEST_CASE("every shipped game of counting can be won") {
     for (const PackId id : kAllPacks) {
-        if (!isWritten(test::source() / "content", id)) continue;
         const PackContent pack = loadPack(test::source() / "content", id);
         std::vector<std::vector<GameEntry>> lists = pack.gameDetails;
         for (const auto& [name, pool] : pack.randomGameDetails) lists.push_back(pool);

@@ -10,7 +10,6 @@
 #include "content/pack_loading.h"
 #include "content/tables/mini_game_tables.h"
 #include "rules/pack_id.h"
-#include "support/packs.h"
 #include "support/paths.h"
 
 using namespace ravoz;
@@ -129,7 +128,7 @@ TEST_CASE("a jigsaw that has no picture is refused, whatever would be drawn") {
 }
 
 TEST_CASE("every jigsaw of the content can be dealt, and no two of its pieces wait in one place") {
-    for (const PackId id : test::writtenPacks()) {
+    for (const PackId id : kAllPacks) {
         const PackContent pack = loadPack(test::source() / "content", id);
         auto lists = pack.gameDetails;
         for (const auto& [name, pool] : pack.randomGameDetails) lists.push_back(pool);

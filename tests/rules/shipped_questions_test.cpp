@@ -9,7 +9,6 @@
 #include "rules/equations/equation_deal.h"
 #include "rules/questions/questions.h"
 #include "rules/reader.h"
-#include "support/packs.h"
 #include "support/paths.h"
 #include "support/voices.h"
 
@@ -52,7 +51,7 @@ TEST_CASE("every shipped question can be answered, and by its right cards alone"
             if (step.clip == SpeechStep::Clip::Word) words.insert(step.word);
     };
     int questions = 0;
-    for (PackId id : test::writtenPacks()) {
+    for (PackId id : kAllPacks) {
         const PackContent pack = loadPack(kContent, id);
         const PackTraits& traits = packTraits(id);
         for (const auto& [place, record] : questionsOf(pack)) {

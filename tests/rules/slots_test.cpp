@@ -11,7 +11,6 @@
 #include "rules/minigames/card_slots.h"
 #include "rules/minigames/slot_layout.h"
 #include "rules/minigames/slot_words.h"
-#include "support/packs.h"
 #include "support/paths.h"
 
 namespace ravoz {
@@ -177,7 +176,7 @@ std::string said(const Speech& speech) {
 }  // namespace
 
 TEST_CASE("every slot game of the content can be won, and fits the narrowest screen") {
-    for (const PackId id : test::writtenPacks()) {
+    for (const PackId id : kAllPacks) {
         const PackContent pack = loadPack(test::source() / "content", id);
         Table table(id);
         const auto play = [&](const std::string& place, const std::vector<GameEntry>& games) {

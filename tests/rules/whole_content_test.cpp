@@ -9,7 +9,6 @@
 #include "reader.h"
 #include "rules/minigames/basket.h"
 #include "rules/questions/questions.h"
-#include "support/packs.h"
 #include "support/paths.h"
 #include "support/play_out.h"
 
@@ -195,7 +194,7 @@ private:
 TEST_CASE("every game can be dealt, and its right answer is among its cards") {
     const auto content = test::source() / "content";
     const LevelDetails details = loadLevelDetails(content);
-    for (const PackId id : test::writtenPacks()) {
+    for (const PackId id : kAllPacks) {
         const PackContent pack = loadPack(content, id);
         Player player(details, id);
         for (int level = 1; level <= pack.numFixedLevels(); ++level) {

@@ -53,12 +53,8 @@ private:
 // Every type of game is played with the boxes.
 inline GameFactories threeBoxes() {
     GameFactories factories;
-    for (const GameType type :
-         {GameType::matching, GameType::equation, GameType::complexEquation, GameType::counting,
-          GameType::question, GameType::sequence, GameType::puzzle, GameType::basket,
-          GameType::puzzleSlots, GameType::touchCounting, GameType::touchTheNumber,
-          GameType::basketGreaterLessThan, GameType::basketEvenOdd, GameType::cardSlots})
-        factories[type] = [](LevelStage& stage) { return std::make_unique<ThreeBoxes>(stage); };
+    for (const GameTypeRow& row : kGameTypes)
+        factories[row.type] = [](LevelStage& stage) { return std::make_unique<ThreeBoxes>(stage); };
     return factories;
 }
 

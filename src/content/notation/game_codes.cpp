@@ -327,7 +327,6 @@ void equation(const Maker& make, const EquationForm& form) {
         game.gameType = GameType::equation;
     } else {
         game.gameType = GameType::complexEquation;
-        equations.choiceThreeBlank = form.blanks[2];
         if (form.numBlanks() != 1 || !equations.answerBlank)
             make.wrong("with three terms only the result can be blank");
         // Some packs draw the sums from twice the lower bound on.

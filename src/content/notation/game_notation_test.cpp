@@ -40,7 +40,6 @@ TEST_CASE("a game's line becomes the record that its game reads") {
         CHECK(game.gameType == GameType::complexEquation);
         CHECK(game.cards.startRange == 3);
         CHECK(game.equations->answerBlank);
-        CHECK(!game.equations->choiceThreeBlank);
         CHECK(read("a+b+c=? 6-10 /4", PackId::Kindergarten).cards.startRange == 6);
     }
     SUBCASE("cards face down, equations and their answers") {

@@ -2,7 +2,6 @@
 
 #include "content/trial.h"
 #include "support/card_player.h"
-#include "support/packs.h"
 #include "support/played_game.h"
 
 #include <doctest/doctest.h>
@@ -191,7 +190,7 @@ TEST_CASE("cards lie apart, and off the question, the path and the buttons") {
         test::TestGame t({.device = {.model = device.model}, .screen = device.screen},
                          {.appStore = device.store});
         const auto& layers = t.game.layers;
-        for (const PackId pack : test::writtenPacks())
+        for (const PackId pack : kAllPacks)
             for (const GameEntry& game : shippedGames(t.game, pack)) {
                 CAPTURE(packFolder(pack));
                 CAPTURE(nameOf(game));
