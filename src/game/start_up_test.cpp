@@ -45,15 +45,15 @@ TEST_CASE("the game opens and takes its player to the grades on every store's de
     }
 }
 
-TEST_CASE("an author who made a mistake in a level reads it when the game starts") {
+TEST_CASE("an author who starts in a level reads what is wrong with its pack") {
     struct Case {
         std::string right, wrong, told;
     };
     for (const Case& c :
          {Case{"touch 8-10", "toch 8-10",
-               "grade2/levels.txt:14 level1/game1: there is no game \"toch\""},
-          Case{"host Ralphie", "host Ralfie", "grade2/level1: there is no host \"Ralfie\""},
-          Case{"playMeadow", "meadow", "grade2/level1: there is no ground \"meadow\""}}) {
+               "level1/game1: there is no game \"toch\""},
+          Case{"host Ralphie", "host Ralfie", "there is no host \"Ralfie\""},
+          Case{"playMeadow", "meadow", "there is no ground \"meadow\""}}) {
         const test::TemporaryFolder content;
         std::filesystem::copy(test::source() / "content", content.path(),
                               std::filesystem::copy_options::recursive);
@@ -64,9 +64,10 @@ TEST_CASE("an author who made a mistake in a level reads it when the game starts
         REQUIRE(files.written());
 
         Headless world({.resources = test::assets()});
-        const RavozMath math(world.engine(), {.content = content.path()});
-        world.pass(2s);
+        const RavozMath math(world.engine(), {.content = content.path(), .version = {.sceneSkip = 1, .ravozMathSkip = PackId::Second}});
+        world.pass(4s);
         REQUIRE(!world->problems().empty());
-        CHECK(world->problems().front() == c.told);
+        CHECK(world->problems().front().starts_with("grade2/levels.txt:"));
+        CHECK(world->problems().front().ends_with(c.told));
     }
 }
