@@ -1,12 +1,12 @@
 #pragma once
 
 // The plan of the sound channels. A channel plays one sound at a time, so what shares a number
-// cuts each other off.
+// cuts each other off. Only a voice is safe from effects: they step aside to `kBesideVoice`.
 namespace ravoz::channel {
 
 inline constexpr int kCount = 40;
 
-inline constexpr int kMenuMusic = 1, kLevelMusic = 2, kVictoryMusic = 23;
+inline constexpr int kMenuMusic = 1, kLevelMusic = 2, kVictoryMusic = 31;
 
 // Voices.
 inline constexpr int kGreeting = 7;      // on the title, and the name of the chosen grade
@@ -40,6 +40,6 @@ private:
 
 inline constexpr Rotating kHostNames{9, 10}, kHostSounds{12, 13}, kMainEffects{15, 17},
     kCardNames{18, 19}, kWrongPicks{19, 20}, kActors{20, 25}, kCounting{24, 25}, kCursor{26, 27},
-    kPops{26, 27}, kGameEffects{28, 30};
+    kPops{26, 27}, kGameEffects{28, 30}, kBesideVoice{32, 35};
 
 }  // namespace ravoz::channel

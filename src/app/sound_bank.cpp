@@ -42,15 +42,16 @@ SoundBank::SoundBank(Engine& engine, const std::filesystem::path& contentFolder,
         gameFiles_.push_back(audioFile(numberWord(number)));
 }
 
-void SoundBank::playReservedChannel(const SoundRef& sound, int channel, int loops) {
+void SoundBank::playReservedChannel(const SoundRef& sound, int channel) {
     if (!soundsOn_()) return;
     Audio& audio = engine_.audio();
     const bool voice = sound && sound->voice;
+    if (!voice && channel == speaking_ && speaking()) channel = spare_.take();
     if (voice && speaking_) audio.stop(speaking_);
     if (voice || speaking_ == channel) speaking_ = voice ? channel : 0;
     audio.stop(channel);
     audio.setVolume(channel, 1);
-    audio.play(channel, sound, loops);
+    audio.play(channel, sound);
 }
 
 bool SoundBank::speaking() const { return speaking_ && engine_.audio().busy(speaking_); }

@@ -24,11 +24,17 @@ public:
     SoundBank(Engine& engine, const std::filesystem::path& contentFolder,
               std::function<bool()> soundsOn, std::function<std::string(std::string_view)> voiceOf);
 
-    // Plays only when sounds are on, at full volume, and cuts off what the channel plays. `loops`
-    // is the number of repetitions, -1 without end. An absent sound is silent. Only one voice
-    // speaks at a time, whatever its channel: a new one ends the last one.
-    void playReservedChannel(const SoundRef& sound, int channel, int loops = 0);
+    // Plays only when sounds are on, at full volume, and cuts off what the channel plays.
+    // An absent sound is silent. Only one voice
+    // speaks at a time, whatever its channel: a new one ends the last one. An effect never does:
+    // it plays on a spare channel while a voice has its own.
+    void playReservedChannel(const SoundRef& sound, int channel);
     void play(std::string_view handle, int channel) { playReservedChannel(get(handle), channel); }
+    // On the next of the channels that the things of a game share.
+    void playInGame(const SoundRef& sound) {
+        playReservedChannel(sound, currentGameChannel.take());
+    }
+    void playInGame(std::string_view handle) { playInGame(get(handle)); }
     bool speaking() const;  // somebody
     // A button's click, by the player that this store has for it.
     void click(bool apart);
@@ -63,6 +69,7 @@ private:
     std::function<std::string(std::string_view)> voiceOf_;
     std::map<std::string, std::vector<std::string>, std::less<>> files_;  // by handle, in order
     std::vector<std::string> menuFiles_, gameFiles_;
+    channel::Rotating spare_ = channel::kBesideVoice;
     bool gameSoundsAsked_ = false;
     int speaking_ = 0;  // the channel of the last voice, unless it plays something else by now
 };

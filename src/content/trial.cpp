@@ -39,10 +39,6 @@ struct Trial {
     }
 };
 
-std::unexpected<Unplayable> refused(std::string why) {
-    return std::unexpected(Unplayable{std::move(why)});
-}
-
 template <class Deal>
 Dealt<void> dealt(const Dealt<Deal>& deal) {
     if (!deal) return std::unexpected(deal.error());
@@ -59,8 +55,8 @@ std::string range(const Trial& t) {
 // The rules make do with fewer cards than a record asks for, but its author should know.
 Dealt<void> allCards(const Trial& t, std::size_t cards, int wanted) {
     if (std::cmp_greater_equal(cards, wanted)) return {};
-    return refused(std::to_string(wanted) + " answer cards, but only " + std::to_string(cards) +
-                   " can be dealt from " + range(t));
+    return unplayable(std::to_string(wanted) + " answer cards, but only " + std::to_string(cards) +
+                      " can be dealt from " + range(t));
 }
 
 Dealt<void> matching(Trial& t) {
@@ -97,7 +93,7 @@ Dealt<void> puzzle(Trial& t) {
 }
 
 Dealt<void> basket(Trial& t) {
-    if (t.tables.basketItemOptions.empty()) return refused("there are no things for the basket");
+    if (t.tables.basketItemOptions.empty()) return unplayable("there are no things for the basket");
     auto& [counts, thresholds] = t.memory<std::pair<BasketMemory, Resting<int>>>();
     return dealt(dealBasket(t.record, counts, thresholds, t.rng));
 }
@@ -150,11 +146,11 @@ Dealt<void> tryOut(const GameEntry& record, PackId pack, const ImageSets& sets,
                    const MiniGameTables& tables) {
     Trial trial{record, packTraits(pack), sets, tables};
     if (!packHas(pack, record.gameType))
-        return refused("this pack has no " + std::string(wordOf(record.gameType)) + " games");
+        return unplayable("this pack has no " + std::string(wordOf(record.gameType)) + " games");
     // The range of a number to find counts the rows of a plan.
     if (record.gameType != GameType::touchTheNumber &&
         record.cards.endRange > trial.traits.largestNumber)
-        return refused("this pack ends at " + std::to_string(trial.traits.largestNumber));
+        return unplayable("this pack ends at " + std::to_string(trial.traits.largestNumber));
     for (int deal = 0; deal < kDeals; ++deal)
         if (Dealt<void> once = dealOnce(trial); !once) return once;
     return {};

@@ -50,8 +50,7 @@ TEST_CASE("an author who starts in a level reads what is wrong with its pack") {
         std::string right, wrong, told;
     };
     for (const Case& c :
-         {Case{"touch 8-10", "toch 8-10",
-               "level1/game1: there is no game \"toch\""},
+         {Case{"touch 8-10", "toch 8-10", "level1/game1: there is no game \"toch\""},
           Case{"host Ralphie", "host Ralfie", "there is no host \"Ralfie\""},
           Case{"playMeadow", "meadow", "there is no ground \"meadow\""}}) {
         const test::TemporaryFolder content;
@@ -64,7 +63,9 @@ TEST_CASE("an author who starts in a level reads what is wrong with its pack") {
         REQUIRE(files.written());
 
         Headless world({.resources = test::assets()});
-        const RavozMath math(world.engine(), {.content = content.path(), .version = {.sceneSkip = 1, .ravozMathSkip = PackId::Second}});
+        const RavozMath math(world.engine(),
+                             {.content = content.path(),
+                              .version = {.sceneSkip = 1, .ravozMathSkip = PackId::Second}});
         world.pass(4s);
         REQUIRE(!world->problems().empty());
         CHECK(world->problems().front().starts_with("grade2/levels.txt:"));

@@ -110,9 +110,8 @@ CursorField GradeChooser::cursorField() const {
     for (const GradeButton& button : buttons_) {
         // The hand comes back to the grade that was played last.
         if (button.pack == game_.packs.currentRavozMath()) field.first = field.items.size();
-        field.items.push_back({.node = button.picture,
-                               .point = {84, 38},
-                               .place = button.picture->position()});
+        field.items.push_back(
+            {.node = button.picture, .point = {84, 38}, .place = button.picture->position()});
     }
     return field;
 }

@@ -11,7 +11,8 @@
 
 namespace ravoz {
 
-// Where the child picks its grade, between the title and the map. Made once, hidden; it comes and goes many times.
+// Where the child picks its grade, between the title and the map. Made once, hidden; it comes and
+// goes many times.
 class GradeChooser {
 public:
     GradeChooser(Game& game, TitleGround& ground);

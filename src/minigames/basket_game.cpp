@@ -11,9 +11,8 @@ namespace ravoz {
 
 namespace {
 
-constexpr Millis kPopStep{100}, kOpen{500}, kFlight{300};
+constexpr Millis kOpen{500}, kBasketComes{200}, kHandComes{100}, kFlight{300};
 constexpr Millis kBeforeFinale{1000}, kBeforeClap{1000};
-constexpr double kOvershoot = 0.4;
 constexpr Size kZone{350, 250};        // in the basket's units
 constexpr double kAboveRim = 30;       // of the zone, in the screen's
 constexpr double kBelowTwoLines = 20;  // of the question, everything stands lower
@@ -28,7 +27,7 @@ private:
     const BasketDeal& deal() const { return round_.deal(); }
     void addThing(std::size_t index, const std::string& picture);
     void addBasket();
-    void popIn();
+    void popInBasketItems();
     void lifted(ThingId thing);
     void placed(ThingId thing, bool byKey);
     void finale();
@@ -62,13 +61,13 @@ BasketGame::BasketGame(LevelStage& stage, BasketDeal dealt, CountingItem kind, B
     for (int i = 0; i < deal().count(); ++i)
         addThing(std::size_t(i), kind_.picture(firstColour + i));
     addBasket();
-    popIn();
+    popInBasketItems();
     repeatInstruction();
 }
 
 void BasketGame::addThing(std::size_t index, const std::string& picture) {
     const auto thing = stage_.layer()->add<Group>();
-    const Size size{kind_.size.w, kind_.size.h};
+    const Size size = sizeOf(kind_.size);
     const NodeRef grip = thing->add<Picture>(picture, size);
     if (!deal().rule.counts()) {
         const int number = deal().numbers[index];
@@ -79,7 +78,6 @@ void BasketGame::addThing(std::size_t index, const std::string& picture) {
     }
     const Pose home = layout_.ground[index];
     home.put(*thing);
-    thing->alpha = 0;
     const double hand = (contains(traits_.handNearer, kind_.id) ? 0.6 : 0.8) * home.scale;
     const ThingId id = mover_.addThing({thing, grip, home, Vec2{size.w, size.h} * hand});
     mover_.bob(id, stage_.game.rng.between(1, 300));
@@ -97,28 +95,15 @@ void BasketGame::addBasket() {
     if (!deal().rule.counts()) basket_.write(deal().rule.caption(), kRuleSize);
 }
 
-void BasketGame::popIn() {
-    const double scale = layout_.ground.front().scale, large = scale + kOvershoot;
+void BasketGame::popInBasketItems() {
+    const double scale = layout_.ground.front().scale;
     std::vector<NodeRef> order = things_;
     stage_.game.rng.shuffle(order);
-    Millis delay = kPopStep;
-    for (const NodeRef& thing : order) {
-        const auto settle = [this, thing, scale] {
-            scope_.move(
-                thing, {.xScale = scale, .yScale = scale, .time = kPopStep, .ease = Ease::outExpo});
-            pop();
-        };
-        scope_.move(thing, {.xScale = large,
-                            .yScale = large,
-                            .alpha = 1,
-                            .time = kPopStep,
-                            .ease = Ease::inExpo,
-                            .delay = delay += kPopStep,
-                            .done = settle});
-    }
-    basket_.popUp(delay + 3 * kPopStep, large, [this] { pop(); });
+    int turn = 0;
+    for (const NodeRef& thing : order) popIn(scope_, thing, scale, ++turn, [this] { pop(); });
+    basket_.popUp(poppedIn(turn) + kBasketComes, scale + kPopGrowth, [this] { pop(); });
     scope_.after(kOpen, [this] { mover_.open(); });
-    scope_.after(delay + 2 * kPopStep, [this] { mover_.bringHand(); });
+    scope_.after(poppedIn(turn) + kHandComes, [this] { mover_.bringHand(); });
 }
 
 void BasketGame::repeatInstruction() {
@@ -188,7 +173,7 @@ void BasketGame::finale() {
 Dealt<std::unique_ptr<LevelGame>> makeBasketGame(LevelStage& stage) {
     Rng& rng = stage.game.rng;
     std::vector<CountingItem>& kinds = stage.levelMemory.tables.basketItemOptions;
-    if (kinds.empty()) return std::unexpected(Unplayable{"there are no things for the basket"});
+    if (kinds.empty()) return unplayable("there are no things for the basket");
     auto deal = dealBasket(stage.record, stage.levelMemory.of<BasketMemory>(),
                            stage.runMemory.questions.thresholds, rng);
     if (!deal) return std::unexpected(deal.error());

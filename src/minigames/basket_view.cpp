@@ -49,20 +49,12 @@ void BasketView::move(const Motion& motion) {
 }
 
 void BasketView::popUp(Millis delay, double overshoot, Action popped) {
-    move({.xScale = overshoot,
-          .yScale = overshoot,
-          .alpha = 1,
-          .time = kStep,
-          .ease = Ease::inExpo,
-          .delay = delay});
-    popping_ = scope_.after(delay + kStep + kFrame, [this, popped = std::move(popped)] {
-        move(rest_.reached(kStep, Ease::outExpo));
-        popped();
-    });
+    pulse(scope_, back_, {.peak = overshoot, .rest = rest_.scale, .delay = delay});
+    pulse(scope_, front_,
+          {.peak = overshoot, .rest = rest_.scale, .delay = delay, .atPeak = std::move(popped)});
 }
 
 void BasketView::rest() {
-    popping_.cancel();
     for (const ActorRef& half : halves_) {
         scope_.still(half->node);
         actors_.resetItemAnim(half);

@@ -42,7 +42,6 @@ private:
     std::shared_ptr<Group> back_, front_, heap_;
     std::array<ActorRef, 2> halves_;
     NodeRef caption_;
-    Handle popping_;
 };
 
 }  // namespace ravoz

@@ -40,9 +40,8 @@ private:
         const SlotDeal& deal = round_.deal();
         Group& row = band_.room({layout_.slotRow.w, layout_.slotRow.h});
         for (std::size_t i = 0; i < deal.slots.size(); ++i) {
-            const PictureSize size = layout_.slots[i].size;
             const auto picture = std::make_shared<Picture>(
-                "Images/" + pictureOf(deal.slots[i].value) + ".png", Size{size.w, size.h});
+                "Images/" + pictureOf(deal.slots[i].value) + ".png", sizeOf(layout_.slots[i].size));
             addSlot(row, picture, kHand).covered = {picture};
         }
         for (const SlotValue& value : deal.pieces)

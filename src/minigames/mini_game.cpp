@@ -26,9 +26,12 @@ void MiniGame::pop() {
     sounds.playReservedChannel(sounds.get("popSounds", which), sounds.currentPopChannel.take());
 }
 
+std::string MiniGame::rewardSound() {
+    return stage_.game.rng.pick(stage_.levelMemory.tables.randomRewardSounds);
+}
+
 void MiniGame::windGust() {
-    SoundBank& sounds = stage_.game.sounds;
-    sounds.play("windSound", sounds.currentGameChannel.take());
+    stage_.game.sounds.playInGame("windSound");
     animate(stage_.layer()->add<Group>(),
             {.id = "none", .particles = "kiteClouds", .duration = 1000ms});
 }

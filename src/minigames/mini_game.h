@@ -1,7 +1,9 @@
 #pragma once
 
+#include "minigames/motions.h"
 #include "play/level_stage.h"
 
+#include <string>
 #include <vector>
 
 namespace ravoz {
@@ -18,7 +20,8 @@ protected:
     void pop();  // one of the popping sounds
     void buzz() { stage_.buzz(); }
     void starBurst(Vec2 onStage) { stage_.effects.starBurst(onStage); }
-    void windGust();  // leaves and clouds across the screen, for a second
+    std::string rewardSound();  // one of the pack's, by chance
+    void windGust();            // leaves and clouds across the screen, for a second
 
     // Plays the animation, with its sounds, on a node that is at rest; it ends with the game.
     ActorRef animate(const NodeRef& node, AnimationInfo animation);

@@ -11,8 +11,8 @@ namespace ravoz {
 
 namespace {
 
-constexpr Millis kLift{400}, kPickStep{100}, kHandComes{700};
-constexpr double kBob = 1.5, kRockFrames = 35;
+constexpr Millis kLift{400}, kPutBack{100}, kHandComes{700};
+constexpr double kRockFrames = 35;
 constexpr double kTap = 3;         // a finger that moves less has tapped
 constexpr double kTravelled = 12;  // one that moves more is no resting wrist
 constexpr double kFromEdge = 12;   // of the screen: the middle of a held thing comes no closer
@@ -37,22 +37,6 @@ bool inBoxAround(const Node& node, Vec2 point, double reach = 1) {
 }
 
 }  // namespace
-
-void Pose::put(Node& node) const {
-    node.place(at);
-    node.scale(scale);
-    node.rotation = rotation;
-}
-
-Motion Pose::reached(Millis time, Ease ease) const {
-    return {.x = at.x,
-            .y = at.y,
-            .rotation = rotation,
-            .xScale = scale,
-            .yScale = scale,
-            .time = time,
-            .ease = ease};
-}
 
 NodeRef addUnseenBox(Group& group, Size size, Vec2 centre) {
     const NodeRef box = group.add<Box>(size, Colour{});
@@ -179,7 +163,7 @@ void Mover::eachFrame() {
     for (Loose& thing : things_) {
         if (!thing.bobbing) continue;
         const int frame = ++*thing.bobbing;
-        thing.node->y = thing.home.at.y + kBob * std::sin(frame / feel_.bobFrames);
+        thing.node->y = thing.home.at.y + bobbed(frame, kBob, feel_.bobFrames);
         thing.node->rotation += feel_.rock * std::cos(frame / kRockFrames);
     }
     if (!holder_) return;
@@ -326,27 +310,25 @@ void Mover::choose(ThingId id) {
     Loose& thing = at(id);
     inHand_ = id;
     returnTo_.reset();
+    picking_.cancel();
     stage_.closeInput();
     stage_.showHand();
-    const auto grow = [this, node = thing.node](double scale, Ease ease) {
-        scope_.move(node, {.xScale = scale, .yScale = scale, .time = kPickStep, .ease = ease});
-    };
     thing.node->toFront();
-    grow(thing.pickedGrows.value_or(1.5 * thing.home.scale), Ease::inExpo);
-    picking_ = scope_.after(kPickStep, [this, id, grow] {
-        stage_.game.sounds.play("flipSound", channel::kFlip);
-        grow(at(id).pickedStays.value_or(1.2 * at(id).home.scale), Ease::outExpo);
-        picking_ = scope_.after(kPickStep, [this, id] {
-            if (!at(id).bobbing) bob(id);
-            stage_.openInput();
-        });
-    });
+    pulse(scope_, thing.node,
+          {.peak = thing.pickedGrows.value_or(1.5 * thing.home.scale),
+           .rest = thing.pickedStays.value_or(1.2 * thing.home.scale),
+           .atPeak = [this] { stage_.game.sounds.play("flipSound", channel::kFlip); },
+           .done =
+               [this, id] {
+                   if (!at(id).bobbing) bob(id);
+                   stage_.openInput();
+               }});
 }
 
 void Mover::putBack() {
     picking_.cancel();
     returnTo_ = std::exchange(inHand_, std::nullopt);
-    sendHome(*returnTo_, kPickStep);
+    sendHome(*returnTo_, kPutBack);
     stage_.openInput();
     stage_.showHand();
 }

@@ -14,16 +14,6 @@ namespace ravoz {
 enum class ThingId : std::size_t {};
 enum class PlaceId : std::size_t {};
 
-// How a node stands in its group.
-struct Pose {
-    Vec2 at;
-    double scale = 1, rotation = 0;
-
-    static Pose of(const Node& node) { return {node.position(), node.yScale, node.rotation}; }
-    void put(Node& node) const;
-    Motion reached(Millis time, Ease ease) const;
-};
-
 // A rectangle that is never seen: a grip or a zone where no picture has the right size.
 NodeRef addUnseenBox(Group& group, Size size, Vec2 centre = {});
 

@@ -9,17 +9,14 @@ namespace ravoz {
 
 namespace {
 
-constexpr double kRise = 40;  // of the picture, above the middle of the screen
-constexpr Vec2 kShadowOffset{1.5, 5};
-constexpr double kShade = 0.2;
-constexpr Colour kBlack{0, 0, 0};
+constexpr double kRise = 40;    // of the picture, above the middle of the screen
+constexpr double kShade = 0.2;  // of the slot under the hand
 
 constexpr Millis kAppear{700}, kBreak{1600}, kOutlineComes{400};
 constexpr Millis kSnap{50}, kKeySnap{350};
 constexpr Millis kFirstHand{700}, kNextPiece{900}, kNextHand{100};
 constexpr std::chrono::milliseconds kFinaleStep{1000}, kSpin{700};
 
-Size sizeOf(PictureSize size) { return {size.w, size.h}; }
 Vec2 vecOf(Place place) { return {place.x, place.y}; }
 Colour colourOf(Tint tint) { return {tint.red, tint.green, tint.blue}; }
 
@@ -125,7 +122,7 @@ void PuzzleGame::addPiece(const PuzzlePiece& cut) {
         .home = {vecOf(cut.spot.at) + Vec2{0, clearance(cut.spot.at.x < 0)}, cut.spot.scale}};
     addPicture(*node, cut, Vec2{} - slot);
     for (const NodeRef& dark : {piece.shadow, piece.slotBGPiece}) {
-        dark->tint = kBlack;
+        dark->tint = kShadowColour;
         dark->alpha = 0;
     }
     mover_.addThing({.node = node,
@@ -154,18 +151,12 @@ void PuzzleGame::breakApart() {
     scope_.after(landing + 1ms, [this] { landed(); });
 }
 
-// With one full turn. Tells when it lands.
+// Tells when it lands.
 Millis PuzzleGame::fly(std::size_t index, Pose to, Millis delay, Millis time) {
     const Piece& piece = pieces_[index];
-    piece.node->toFront();
     piece.node->visible = true;
     piece.node->alpha = 1;
-    piece.node->rotation += 360;
-    Motion flight = to.reached(time, Ease::inOutQuad);
-    flight.delay = delay;
-    scope_.move(piece.node, std::move(flight));
-    scope_.move(piece.shadow,
-                {.alpha = kShade, .time = time, .ease = Ease::inExpo, .delay = delay});
+    whirl(scope_, piece.node, {.to = to, .delay = delay, .time = time, .shadow = piece.shadow});
     return delay + time;
 }
 

@@ -28,19 +28,14 @@ constexpr Millis kNextPiece{900}, kFinish{2000};
 constexpr Millis kZoom{100}, kReadRest{1000};
 constexpr double kZoomed = 1.3, kZoomedY = -45;
 
-constexpr double kPulse = 0.4;  // more than its scale
 constexpr double kBeyondEdge = 100;
 // A slot takes what is dropped up to its own size away, but no piece that has hardly left home.
 constexpr double kReach = 2, kFromHome = 12;
 
-constexpr Colour kBlack{0, 0, 0, 1};
-constexpr double kShadow = 0.2, kShade = 0.075, kShadeUnderHand = 0.125;
-constexpr Vec2 kShadowOffset{1.5, 5};
+constexpr double kShade = 0.075, kShadeUnderHand = 0.125;
 constexpr Size kCardShade{60.45, 75.66};
 // White dashes would be lost in the sky: they lie on a patch of the message band's colour.
 constexpr double kPatchAlpha = 0.62, kPatchCorner = 10;
-
-Size sizeOf(PictureSize size) { return {size.w, size.h}; }
 
 Mover::Feel feelOf(const SlotSet& set, const SlotTraits& traits) {
     const bool atOnce = set.pieces.followsAtOnce;
@@ -91,7 +86,7 @@ private:
                                ? group.add<Picture>(pictureOf(set_, value, pictures_).file(),
                                                     sizeOf(pictureOf(set_, value, pictures_).size))
                                : group.add<Picture>("Images/bigBlankCard.png", kCardShade);
-        shade->tint = kBlack;
+        shade->tint = kShadowColour;
         shade->alpha = 0;
         return shade;
     }
@@ -139,16 +134,14 @@ private:
     }
 
     void pulseSlot(std::size_t slot, Action atPeak) {
-        pulse(slots_[slot].node, 1 + kPulse / layout_.slots[slot].scale, 1, std::move(atPeak));
+        pulse(scope_, slots_[slot].node,
+              {.peak = 1 + kPopGrowth / layout_.slots[slot].scale,
+               .rest = 1,
+               .atPeak = std::move(atPeak)});
     }
 
-    void fadeIn(const NodeRef& node, double alpha, Millis time, Millis delay = 0ms) {
-        scope_.move(node, {.alpha = alpha, .time = time, .ease = Ease::inExpo, .delay = delay});
-    }
-
-    void effect(const SoundRef& sound) {
-        SoundBank& sounds = stage_.game.sounds;
-        sounds.playReservedChannel(sound, sounds.currentGameChannel.take());
+    void fadeIn(const NodeRef& node, double alpha, Millis time) {
+        scope_.move(node, {.alpha = alpha, .time = time, .ease = Ease::inExpo});
     }
 
     // ---- The show
@@ -177,14 +170,15 @@ private:
         const NodeRef piece = pieces_[std::size_t(own - deal_.hasSlot.begin())].ref();
         const double filled = layout_.slots[slot].filled;
         Pose{slots_[slot].node->toStage(), filled}.put(*piece);
-        pulse(piece, filled + kPulse, filled, settled);
+        pulse(scope_, piece, {.peak = filled + kPopGrowth, .rest = filled, .atPeak = settled});
     }
 
     void settleShownItem(std::size_t slot) {
         if (set_.show.pace != SlotSet::Show::Pace::Together || slot + 1 == slots_.size()) pop();
         if (set_.task != SlotSet::Task::Gap || !deal_.board.slots[slot].open) return;
         SoundBank& sounds = stage_.game.sounds;
-        effect(sounds.get("sillySounds", stage_.game.rng.between(1, sounds.count("sillySounds"))));
+        sounds.playInGame(
+            sounds.get("sillySounds", stage_.game.rng.between(1, sounds.count("sillySounds"))));
     }
 
     void scatterPieces() {
@@ -217,15 +211,11 @@ private:
         const bool waits = oneAtATime() && piece != inPlay_;
         Pose goal = home(piece);
         if (waits) goal.at.x = stage_.game.screen().screenEdgeX + kBeyondEdge;
-        Motion flight = goal.reached(total - delay, Ease::inOutQuad);
-        flight.alpha = 1;
-        flight.delay = delay;
+        Whirl flight{.to = goal, .delay = delay, .time = total - delay};
+        if (!shadows_.empty()) flight.shadow = shadows_[piece];
         // Else a wider window would show it.
         if (waits) flight.done = [this, piece] { pieces_[piece].vanish(); };
-        pieces_[piece].node().toFront();
-        pieces_[piece].node().rotation = 360;
-        scope_.move(pieces_[piece].ref(), std::move(flight));
-        if (!shadows_.empty()) fadeIn(shadows_[piece], kShadow, total - delay, delay);
+        whirl(scope_, pieces_[piece].ref(), std::move(flight));
         return delay + total;
     }
 
@@ -285,7 +275,7 @@ private:
         if (shadows_.empty())
             pieces_[piece].castShadow();
         else if (set_.pieces.shadowOnlyWhenHeld)
-            shadows_[piece]->alpha = kShadow;
+            shadows_[piece]->alpha = kShadowAlpha;
     }
 
     void letGo(std::size_t piece) override {
@@ -354,9 +344,8 @@ private:
 
     void celebrate() {
         Rng& rng = stage_.game.rng;
-        if (set_.reward)
-            effect(stage_.game.sounds.gameSounds(
-                rng.pick(stage_.levelMemory.tables.randomRewardSounds)));
+        SoundBank& sounds = stage_.game.sounds;
+        if (set_.reward) sounds.playInGame(sounds.gameSounds(rewardSound()));
         static const std::array<AnimationInfo, 3> finishAnims{
             {{.id = "shake", .duration = 4000ms},
              {.id = "spin", .duration = 700ms},

@@ -7,13 +7,9 @@ namespace ravoz {
 
 namespace {
 
-constexpr Millis kSnap{50}, kPulse{100}, kOthersFade{400};
+constexpr Millis kSnap{50}, kAtPeak{100}, kOthersFade{400};
 constexpr double kPop = 0.2;  // more than its scale
 constexpr double kOffScreen = 900;
-
-Motion scaled(double scale, Millis time, Ease ease) {
-    return {.xScale = scale, .yScale = scale, .time = time, .ease = ease};
-}
 
 }  // namespace
 
@@ -57,8 +53,7 @@ CardView& SlotGame::addPiece(const Face& face, Place hand, std::optional<double>
                              std::optional<double> pickedStays) {
     const SlotLayout::Piece& look = layout_.pieces[pieces_.size()];
     const Pose rest = home(pieces_.size());
-    CardView& piece =
-        pieces_.emplace_back(*stage_.layer(), Size{look.size.w, look.size.h}, Place{});
+    CardView& piece = pieces_.emplace_back(*stage_.layer(), sizeOf(look.size), Place{});
     piece.drawFace(face);
     rest.put(piece.node());
     mover_.addThing({.node = piece.ref(),
@@ -84,26 +79,6 @@ void SlotGame::slideIn(std::size_t piece, Millis delay) {
                 {.x = home(piece).at.x, .time = kSlide, .ease = Ease::outExpo, .delay = delay});
 }
 
-void SlotGame::pulse(const NodeRef& node, double peak, double rest, Action atPeak) {
-    Motion grow = scaled(peak, kPulse, Ease::inExpo);
-    grow.alpha = 1;
-    grow.done = [this, node, rest, atPeak = std::move(atPeak)] {
-        scope_.move(node, scaled(rest, kPulse, Ease::outExpo));
-        if (atPeak) atPeak();
-    };
-    scope_.move(node, std::move(grow));
-}
-
-void SlotGame::bounce(const NodeRef& node, double peak, double rest, Millis stays) {
-    Motion grow = scaled(peak, kSnap, Ease::inExpo);
-    grow.done = [this, node, rest, stays] {
-        Motion shrink = scaled(rest, kSnap, Ease::outExpo);
-        shrink.delay = stays;
-        scope_.move(node, std::move(shrink));
-    };
-    scope_.move(node, std::move(grow));
-}
-
 void SlotGame::whenQuiet(Action action) {
     const Millis left = stage_.toSay();
     if (left <= 0ms) return action();
@@ -113,7 +88,8 @@ void SlotGame::whenQuiet(Action action) {
 
 void SlotGame::tapped(std::size_t piece) {
     const double rest = layout_.pieces[piece].home;
-    bounce(pieces_[piece].ref(), rest + kPop, rest, kSnap);
+    pulse(scope_, pieces_[piece].ref(),
+          {.peak = rest + kPop, .rest = rest, .step = kSnap, .stays = kSnap});
     stage_.say(nameOf(round_.deal().pieces[piece]));
 }
 
@@ -149,7 +125,8 @@ void SlotGame::placePiece(std::size_t piece, std::size_t slot, bool byKey) {
 void SlotGame::landPiece(std::size_t piece, std::size_t slot) {
     scope_.after(kSnap, [this, piece, slot] {
         const double filled = layout_.slots[slot].filled;
-        bounce(pieces_[piece].ref(), filled + kPop, filled, kPulse);
+        pulse(scope_, pieces_[piece].ref(),
+              {.peak = filled + kPop, .rest = filled, .step = kSnap, .stays = kAtPeak});
         for (const NodeRef& node : slots_[slot].covered)
             scope_.move(node, {.alpha = 0, .time = kSnap, .ease = Ease::outExpo});
     });

@@ -35,8 +35,6 @@ protected:
     Pose home(std::size_t piece) const;
     void slideIn(std::size_t piece, Millis delay = 0ms);  // from beyond the right edge
 
-    // In 100 ms to `peak`, and in as many back to `rest`.
-    void pulse(const NodeRef& node, double peak, double rest, Action atPeak = {});
     // As soon as nothing is being said.
     void whenQuiet(Action action);
 
@@ -59,7 +57,6 @@ private:
     void tapped(std::size_t piece);
     void placePiece(std::size_t piece, std::size_t slot, bool byKey);
     void landPiece(std::size_t piece, std::size_t slot);
-    void bounce(const NodeRef& node, double peak, double rest, Millis stays);
 
     const Flight byKey_;
 };

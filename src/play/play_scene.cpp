@@ -297,7 +297,7 @@ void PlayScene::closeGameScreen(Outcome outcome) {
     closed_ = std::move(level_);
     closed_->scope.end();
     closed_->sky.reset();
-    if (const auto tint = closed_->scene.backTint) game_.layers.backButton->tint = *tint;
+    game_.layers.backButton->tint = closed_->scene.backTint;
     for (const auto& control : {game_.layers.backButton, game_.layers.instructionsReplayButton})
         control->alpha = 0;
     const LevelStart start = closed_->start;

@@ -293,6 +293,30 @@ TEST_CASE("the sky is as the map left it, whatever the level needed") {
     CHECK(layers.bgLighter->alpha == 0);
 }
 
+TEST_CASE("the question stands out: dark or with a dark rim by day, light by night") {
+    struct Row {
+        const char* pack;
+        int level;
+        bool night;
+    };
+    const auto light = [](Colour c) { return 0.3 * c.r + 0.6 * c.g + 0.1 * c.b > 0.5; };
+    for (const Row& row : {Row{"Kindergarten", 2, false},
+                           {"Kindergarten", 15, false},
+                           {"Kindergarten", 28, true},
+                           {"Second", 1, false},
+                           {"Second", 25, true}}) {
+        CAPTURE(row.level);
+        Played p;
+        p.t.game.packs.checkWhichRavozMathToLoadSave(true, row.pack);
+        p.start(row.level);
+        REQUIRE(p.t.world.passUntil([&] { return p.scene->currentGame() != nullptr; }, 10s));
+        for (const auto& line : {p.t.game.layers.questionText, p.t.game.layers.questionTextTwo}) {
+            const bool rimmed = line->rim.width >= 2 && !light(line->rim.colour);
+            CHECK(row.night ? light(line->tint) : !light(line->tint) || rimmed);
+        }
+    }
+}
+
 TEST_CASE("a bird that flew by when a level began does not hang in the sky afterwards") {
     Played p;
     const Sky sky(p.t.game);

@@ -5,7 +5,6 @@
 #include "engine/time.h"
 #include "rules/pack_id.h"
 
-#include <optional>
 #include <vector>
 
 namespace ravoz {
@@ -27,9 +26,9 @@ struct SceneTraits {
     bool whiteChartByNight = false;  // else the hundred chart is always blue, on a white sheet
     double questionRim = 0;          // a dark edge around light letters, by day
 
-    bool road = false;               // cars drive along the lower edge
-    bool sunBelowNotch = false;      // it stands further in on phones with a notch
-    std::optional<Colour> backTint;  // that the back button keeps from a level's end on
+    bool road = false;           // cars drive along the lower edge
+    bool sunBelowNotch = false;  // it stands further in on phones with a notch
+    Colour backTint;             // that the back button keeps from a level's end on
 
     // From a win until the scene goes on, with the host walking and without.
     Millis closeAfterWalk{50}, closeAfter{50};

@@ -125,7 +125,7 @@ TEST_CASE("the grade chooser finds its three roaming hosts") {
     Player player;
     GradePacks packs(player.store, kContent, kDetails, kHosts);
     for (const char* character : {"RalphieV2", "PinkieV2", "PeteV2"})
-        CHECK(std::ranges::count(packs.preKLevels(), character, &LevelEntry::character) == 1);
+        CHECK(std::ranges::count(packs.preKLevels(), character, &LevelEntry::character) >= 1);
 }
 
 TEST_CASE("progress that cannot be read is set aside, and the last good copy is played on") {

@@ -2,6 +2,7 @@
 
 #include <expected>
 #include <string>
+#include <utility>
 
 namespace ravoz {
 
@@ -13,5 +14,9 @@ struct Unplayable {
 
 template <class T>
 using Dealt = std::expected<T, Unplayable>;
+
+inline std::unexpected<Unplayable> unplayable(std::string why) {
+    return std::unexpected(Unplayable{std::move(why)});
+}
 
 }  // namespace ravoz

@@ -2,6 +2,10 @@
 
 namespace ravoz {
 
+std::string rangeText(Range range) {
+    return std::to_string(range.low) + ".." + std::to_string(range.high);
+}
+
 std::vector<int> numbersIn(Range range) {
     std::vector<int> numbers;
     for (int n = range.low; n <= range.high; ++n) numbers.push_back(n);

@@ -5,6 +5,7 @@
 #include <cstddef>
 #include <optional>
 #include <span>
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -31,6 +32,7 @@ struct Range {
 };
 
 std::vector<int> numbersIn(Range range);
+std::string rangeText(Range range);  // "7..10"
 
 // One of `candidates`; nothing when there are none.
 template <class T>

@@ -119,7 +119,9 @@ bool Album::pick(bool right) { return test::tryOne(*way, *math.play().currentGam
 
 void Album::winGame() {
     const Millis begun = world->now();
-    while (!math.play().currentGameOver()) {
+    // A slow move can outlast the game that it wins.
+    const int game = math.play().curGame();
+    while (math.play().curGame() == game && !math.play().currentGameOver()) {
         if (world->now() - begun > kGivesUp) throw std::runtime_error("this game cannot be won");
         if (!math.game.menu.buttonsActive() || !pick(true)) pass(kFrame);
     }

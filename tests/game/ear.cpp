@@ -12,7 +12,8 @@ namespace ravoz::test {
 
 namespace {
 
-constexpr int kMenuMusic = 1, kLevelMusic = 2, kVictoryMusic = 23;
+using channel::kLevelMusic, channel::kMenuMusic, channel::kVictoryMusic;
+
 constexpr Millis kStill{4s};  // a child looks on so long without hearing anything but music
 constexpr Millis kWithoutMusic{8s};
 constexpr Millis kJoint{60};      // words of one sentence may touch
@@ -76,7 +77,6 @@ void Ear::hearVoices() {
     for (; heard_ < heard.size(); ++heard_) {
         const auto& clip = heard[heard_];
         const std::string& words = wordsOf(clip.file);
-        if (clip.channel == kVictoryMusic) victory_ = clip.file.contains("victoryMusic");
         if (words.empty()) continue;
         if (speaking())
             watcher_.fault("\"" + words + "\" is said over \"" + wordsOf(heard[*speaking_].file) +
@@ -88,8 +88,7 @@ void Ear::hearVoices() {
 
 void Ear::hearMusic() {
     const auto sounds = [this](int channel) {
-        return audio_.busy(channel) && audio_.volume(channel) > 0 &&
-               (channel != kVictoryMusic || victory_);
+        return audio_.busy(channel) && audio_.volume(channel) > 0;
     };
     std::string music;
     for (const auto& [channel, name] :

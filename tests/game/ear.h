@@ -47,7 +47,6 @@ private:
     std::size_t voices_ = 0;               // the voices among them
     std::optional<std::size_t> opening_;   // those before a game, until its first word is due
     std::optional<std::size_t> speaking_;  // the last voice, while it lasts
-    bool victory_ = false;  // its channel plays that music, not one of the effects that share it
     Millis still_{0}, withoutMusic_{0};
 };
 

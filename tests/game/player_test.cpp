@@ -1,28 +1,50 @@
 #include "content/pack_loading.h"
 #include "game/child.h"
 #include "support/paths.h"
+#include "support/played_game.h"
 #include "support/temporary_folder.h"
 
 #include <doctest/doctest.h>
 
 #include <array>
+#include <set>
+#include <string>
 #include <tuple>
+#include <utility>
+#include <vector>
 
 using namespace ravoz;
 using test::Played;
 
 namespace {
 
-// Every kind of game and question that stands in the pack's levels and in the pools behind them.
-std::set<std::string> writtenKinds(const PackContent& content) {
+// Every kind of game and question that stands in the levels of the pack's map.
+std::set<std::string> kindsOfLevels(const PackContent& content) {
     std::set<std::string> kinds;
-    const auto add = [&](const std::vector<GameEntry>& games) {
-        for (const GameEntry& game : games)
-            kinds.insert(test::kindOf(game));
-    };
-    for (const auto& level : content.gameDetails) add(level);
-    for (const auto& [name, pool] : content.randomGameDetails) add(pool);
+    for (const auto& level : content.gameDetails)
+        for (const GameEntry& game : level) kinds.insert(test::kindOf(game));
     return kinds;
+}
+
+// With a mistake first, where one can be made.
+void winAlone(const GameEntry& record, PackId pack, Played how) {
+    INFO(test::kindOf(record), " ", std::string(test::nameOf(how)));
+    test::TestGame t(test::machineOf(how, 0), test::editionOf(how));
+    test::PlayedGame played(t, allGames(), record, pack);
+    Rng rng(1);
+    const auto way = test::wayOf(how, t.world, rng);
+    bool mistaken = record.gameType == GameType::touchTheNumber;  // a miss would end it
+    const Millis end = t.world->now() + 5min;
+    while (!played.result && t.world->now() < end) {
+        t.world.pass(700ms);
+        if (!played.round.inputOpen()) continue;
+        LevelGame& game = played.round.play();
+        if (!test::tries(game, true).empty())
+            test::tryOne(*way, game, std::exchange(mistaken, true));
+    }
+    REQUIRE(played.result);
+    CHECK(played.result != GameResult::PlayAgain);
+    CHECK(t.world->problems() == std::vector<std::string>{});
 }
 
 void playThrough(PackId pack, Played how, std::uint64_t seed) {
@@ -33,7 +55,7 @@ void playThrough(PackId pack, Played how, std::uint64_t seed) {
     const test::TemporaryFolder documents;
     test::Child child(pack, how, documents.path(), seed);
     child.playAll(8);
-    for (const std::string& kind : writtenKinds(content)) {
+    for (const std::string& kind : kindsOfLevels(content)) {
         CAPTURE(kind);
         CHECK(child.met().contains(kind));
     }
@@ -50,6 +72,23 @@ TEST_CASE("every pack is played from its first level to the ring behind the last
     for (const PackId pack : kAllPacks) {
         SUBCASE(packFolder(pack).data()) {
             for (const Played how : kWays) playThrough(pack, how, 1);
+        }
+    }
+}
+
+// Which of them a child meets in the ring is a matter of luck.
+TEST_CASE("every kind of game in the pools behind the map is won in every way" *
+          doctest::test_suite("packs")) {
+    for (const PackId pack : kAllPacks) {
+        SUBCASE(packFolder(pack).data()) {
+            const PackContent content = loadPack(test::source() / "content", pack);
+            std::set<std::string> won = kindsOfLevels(content);
+            for (const auto& [name, pool] : content.randomGameDetails)
+                for (const GameEntry& record : pool) {
+                    if (!won.insert(test::kindOf(record)).second) continue;
+                    for (const Played how : kWays) winAlone(record, pack, how);
+                    winAlone(record, pack, Played::bySmallHand);
+                }
         }
     }
 }

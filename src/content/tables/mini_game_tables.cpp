@@ -120,8 +120,8 @@ PuzzleSet readPuzzle(const Settings::Words& words, bool isNumber,
     return set;
 }
 
-constexpr std::string_view kOfThings[]{"one",   "many", "number", "ends", "sounds",
-                                       "kinds", "says", "wait",   "digit"};
+constexpr std::string_view kOfThings[]{"one",   "many", "number", "ends",  "sounds",
+                                       "kinds", "says", "wait",   "digit", "square"};
 
 CountingItem readCounting(const Settings::Words& words, bool& good) {
     Settings given(words, kOfThings);
@@ -147,7 +147,8 @@ CountingItem readCounting(const Settings::Words& words, bool& good) {
 
 BubbleImageOption readBubbleThing(const Settings::Words& words, bool& good) {
     Settings given(words, kOfThings);
-    const BubbleImageOption thing{readCounting(words, good), given.number("digit", 50)};
+    const BubbleImageOption thing{readCounting(words, good), given.number("digit", 50),
+                                  given.has("square")};
     good = good && given.good();
     return thing;
 }

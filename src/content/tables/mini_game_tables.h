@@ -47,7 +47,8 @@ struct BubbleOption {
 // A thing in them. One without a sound leaves with any of the rewards.
 struct BubbleImageOption {
     CountingItem item;
-    double digit = 50;  // the size of the digits that count it
+    double digit = 50;    // the size of the digits that count it
+    bool square = false;  // it fills the corners of its picture, and needs more room
 };
 
 struct ColorfulNumber {

@@ -13,7 +13,7 @@ namespace ravoz {
 namespace {
 
 constexpr Millis kAsked{100}, kArrival{500};
-constexpr Millis kQuick{100};  // a shake, a pop, a thing that is counted
+constexpr Millis kQuick{100};  // the others fade
 constexpr Millis kLift{300}, kLineUp{300}, kCountStep{700};
 constexpr double kShake = 0.4, kCountGrowth = 1.3;
 
@@ -25,12 +25,6 @@ struct ContainerTurns {
 struct ThingTurns {
     std::size_t game3CurImage = 0;
 };
-
-void resize(Scope& scope, const NodeRef& node, double scale, Ease ease, Action done = {}) {
-    scope.move(
-        node,
-        {.xScale = scale, .yScale = scale, .time = kQuick, .ease = ease, .done = std::move(done)});
-}
 
 // "Which bubble has 3 stars?" The right one pops, and its things line up and are counted aloud.
 class BubbleCounting final : public CountingGame {
@@ -71,12 +65,12 @@ BubbleCounting::BubbleCounting(LevelStage& stage, BubbleDeal deal, const BubbleO
       question_(askForContainer(deal_, container.kind, kind_.noun())) {
     stage.writeQuestion(question_.lines);
     const int count = int(deal_.counts.size());
-    const std::vector<Spot> spots =
-        containerSpots(count, {container.size.w, container.size.h}, freeRoom(stage.game), traits_);
+    const std::vector<Pose> spots =
+        containerSpots(count, sizeOf(container.size), freeRoom(stage.game), traits_);
     for (std::size_t i = 0; i < spots.size(); ++i) {
         FloatingContainer& one = containers_.emplace_back(*stage.layer(), container, spots[i],
                                                           double(i + 1) / count, stage.game.rng);
-        for (const Spot& spot : spotsInContainer(deal_.counts[i]))
+        for (const Pose& spot : spotsInContainer(deal_.counts[i], things))
             one.hold(addThing(*one.inside()), spot, bobPhase());
         nodes_.push_back(one.group());
     }
@@ -106,7 +100,7 @@ BubbleCounting::BubbleCounting(LevelStage& stage, BubbleDeal deal, const BubbleO
 CursorField BubbleCounting::cursorField() {
     CursorField field;
     for (const FloatingContainer& one : containers_) {
-        const Vec2 place{one.rest().place.x, 0};
+        const Vec2 place{one.rest().at.x, 0};
         if (!field.items.empty() && place.x < field.items[field.first].place.x)
             field.first = field.items.size();
         field.items.push_back({one.inside(), one.handPoint(), place, offered_});
@@ -134,23 +128,22 @@ void BubbleCounting::shake(const FloatingContainer& wrong) {
     buzz();
     // One of many is smaller than the shake, and would turn inside out.
     const double scale = wrong.rest().scale, least = std::max(scale - kShake, 0.05);
-    resize(scope_, wrong.group(), least, Ease::inExpo, [this, &wrong, scale] {
-        resize(scope_, wrong.group(), scale, Ease::outExpo, [this] { stage_.openInput(); });
-    });
+    pulse(scope_, wrong.group(),
+          {.peak = least, .rest = scale, .done = [this] { stage_.openInput(); }});
 }
 
 void BubbleCounting::burst(const FloatingContainer& right) {
     if (right.kind() == Container::bubble) pop();
     right.burstSkin(scope_, stage_.game.sounds);
-    resize(scope_, right.group(), right.rest().scale + kShake, Ease::inExpo, [this, &right] {
-        right.scatter(scope_, stage_.effects);
-        resize(scope_, right.group(), right.rest().scale, Ease::outExpo);
-    });
+    const double scale = right.rest().scale;
+    pulse(scope_, right.group(),
+          {.peak = scale + kPopGrowth, .rest = scale, .atPeak = [this, &right] {
+               right.scatter(scope_, stage_.effects);
+           }});
 }
 
 void BubbleCounting::lineUpAnswerItems(const FloatingContainer& popped) {
-    SoundBank& sounds = stage_.game.sounds;
-    sounds.play("cardHopSound", sounds.currentGameChannel.take());
+    stage_.game.sounds.playInGame("cardHopSound");
     linedUp_ = popped.liftInto(*stage_.layer());
     // Long rows reach out to the buttons in the corners.
     Rect room = freeRoom(stage_.game);
@@ -158,21 +151,25 @@ void BubbleCounting::lineUpAnswerItems(const FloatingContainer& popped) {
         std::max(0.0, stage_.game.layers.backButton->stageBounds().bottom() - room.y);
     room.y += lower;
     room.h -= lower;
-    const std::vector<Spot> spots = lineUpSpots(deal_.answer, thingSize(), room, traits_);
+    const std::vector<Pose> spots = lineUpSpots(deal_.answer, thingSize(), room, traits_);
     for (std::size_t i = 0; i < spots.size(); ++i) {
         const NodeRef thing = linedUp_[i];
         const double scale = spots[i].scale;
         const int number = int(i) + 1;
-        scope_.move(thing, {.x = spots[i].place.x,
-                            .y = spots[i].place.y,
+        scope_.move(thing, {.x = spots[i].at.x,
+                            .y = spots[i].at.y,
                             .xScale = scale,
                             .yScale = scale,
                             .time = kLineUp,
                             .ease = Ease::inOutExpo,
                             .delay = Millis(stage_.game.rng.between(0, 100))});
         scope_.after(kCountStep * number, [this, thing, number, scale] {
-            resize(scope_, thing, scale * kCountGrowth, Ease::inExpo,
-                   [this, thing, number, scale] { countAnswerItem(thing, number, scale); });
+            pulse(scope_, thing,
+                  {.peak = scale * kCountGrowth,
+                   .rest = scale,
+                   .atPeak = [this, thing, number, scale] {
+                       countAnswerItem(thing, number, scale);
+                   }});
         });
     }
 }
@@ -186,7 +183,6 @@ void BubbleCounting::countAnswerItem(const NodeRef& thing, int number, double sc
     label->scale(scale + 0.2);
     scope_.move(label, {.xScale = scale, .yScale = scale, .time = 50ms, .ease = Ease::outExpo});
     thing->tint = kCounted;
-    resize(scope_, thing, scale, Ease::outExpo);
     if (number == deal_.answer) nameAndFinish(kCountStep, linedUp_);
 }
 

@@ -29,17 +29,11 @@ constexpr double kMistRadius = 0.455;  // of the picture's height
 
 const Manner& mannerOf(Container kind) { return kManners[std::size_t(kind)]; }
 
-void play(SoundBank& sounds, const char* key) {
-    if (const SoundRef sound = sounds.gameSounds(key))
-        sounds.playReservedChannel(sound, sounds.currentGameChannel.take());
-}
-
 NodeRef addSkin(Group& group, const BubbleOption& option, Rng& rng) {
     const auto skin = group.add<Group>();
     // A car that drives by behind a bubble is nothing to count.
     if (option.kind == Container::bubble) skin->add<Circle>(kMistRadius * option.size.h, kMist);
-    skin->add<Picture>(option.picture(rng.between(1, option.numColors)),
-                       Size{option.size.w, option.size.h});
+    skin->add<Picture>(option.picture(rng.between(1, option.numColors)), sizeOf(option.size));
     return skin;
 }
 
@@ -68,7 +62,7 @@ Emitter shred(Container kind, Vec2 centre, double scale, Rng& rng) {
 
 }  // namespace
 
-FloatingContainer::FloatingContainer(Group& layer, BubbleOption option, Spot rest, double lateness,
+FloatingContainer::FloatingContainer(Group& layer, BubbleOption option, Pose rest, double lateness,
                                      Rng& rng)
     : option_(std::move(option)),
       rest_(rest),
@@ -78,7 +72,7 @@ FloatingContainer::FloatingContainer(Group& layer, BubbleOption option, Spot res
       frame_(rng.between(1, 300)) {
     const Manner& manner = mannerOf(kind());
     inside_->place({-option_.offset.x, -option_.offset.y});
-    start_ = rest.place + manner.from;
+    start_ = rest.at + manner.from;
     duration_ = manner.least + manner.spread * lateness;
     group_->scale(rest.scale);
     if (kind() == Container::bubble) {  // no two are alike
@@ -89,19 +83,19 @@ FloatingContainer::FloatingContainer(Group& layer, BubbleOption option, Spot res
     group_->place(float_ = start_);
 }
 
-void FloatingContainer::hold(NodeRef thing, Spot spot, int phase) {
-    spot.place.y += option_.thingsLower;
+void FloatingContainer::hold(NodeRef thing, Pose spot, int phase) {
+    spot.at.y += option_.thingsLower;
     things_.emplace_back(std::move(thing), spot, phase);
 }
 
 void FloatingContainer::soundArrival(SoundBank& sounds) const {
-    play(sounds, mannerOf(kind()).arrivalSound);
+    sounds.playInGame(sounds.gameSounds(mannerOf(kind()).arrivalSound));
 }
 
 void FloatingContainer::drift() {
     if (++currentTime_ < duration_)
         float_ = start_ +
-                 (rest_.place - start_) * (1.001 * (1 - std::exp2(-10 * currentTime_ / duration_)));
+                 (rest_.at - start_) * (1.001 * (1 - std::exp2(-10 * currentTime_ / duration_)));
     ++frame_;
     const Vec2 sway{12 * std::sin(frame_ / 120.0), 4 * std::sin(frame_ / 80.0)};
     group_->place(float_ + sway * mannerOf(kind()).sway);
@@ -117,8 +111,8 @@ Millis FloatingContainer::arrived() const { return mannerOf(kind()).arrived; }
 
 void FloatingContainer::burstSkin(Scope& scope, SoundBank& sounds) const {
     const Manner& manner = mannerOf(kind());
-    play(sounds, manner.popSound);
-    const double scale = rest_.scale + 0.4;
+    sounds.playInGame(sounds.gameSounds(manner.popSound));
+    const double scale = rest_.scale + kPopGrowth;
     scope.move(skin_.node,
                {.xScale = scale, .yScale = scale, .alpha = 0, .time = 100ms, .ease = manner.burst});
 }
@@ -154,7 +148,7 @@ std::vector<NodeRef> FloatingContainer::liftInto(Group& layer) const {
 }
 
 Vec2 FloatingContainer::handPoint() const {
-    return ravoz::handPoint({option_.size.w, option_.size.h}, rest_.scale, {0.8, 0.5});
+    return ravoz::handPoint(sizeOf(option_.size), rest_.scale, {0.8, 0.5});
 }
 
 }  // namespace ravoz

@@ -14,10 +14,10 @@ namespace ravoz {
 class FloatingContainer {
 public:
     // `lateness` is above 0 for the first to arrive and 1 for the last.
-    FloatingContainer(Group& layer, BubbleOption option, Spot rest, double lateness, Rng& rng);
+    FloatingContainer(Group& layer, BubbleOption option, Pose rest, double lateness, Rng& rng);
 
     // The thing has been added to `inside`.
-    void hold(NodeRef thing, Spot spot, int phase);
+    void hold(NodeRef thing, Pose spot, int phase);
 
     void soundArrival(SoundBank& sounds) const;
     void drift();            // one frame
@@ -31,12 +31,12 @@ public:
     Container kind() const { return option_.kind; }
     const std::shared_ptr<Group>& group() const { return group_; }
     const std::shared_ptr<Group>& inside() const { return inside_; }  // in its round part
-    const Spot& rest() const { return rest_; }
+    const Pose& rest() const { return rest_; }
     Vec2 handPoint() const;  // from the middle of `inside`
 
 private:
     BubbleOption option_;
-    Spot rest_;
+    Pose rest_;
     std::shared_ptr<Group> group_;
     Floater skin_;
     std::shared_ptr<Group> inside_;

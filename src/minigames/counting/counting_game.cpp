@@ -28,8 +28,7 @@ void CountingGame::nameAndFinish(Millis wait, std::vector<NodeRef> things) {
 
 void CountingGame::cheer(const std::vector<NodeRef>& things) {
     AnimationInfo leaving = kind_.animation;
-    if (leaving.sound.empty())
-        leaving.sound = stage_.game.rng.pick(stage_.levelMemory.tables.randomRewardSounds);
+    if (leaving.sound.empty()) leaving.sound = rewardSound();
     for (const NodeRef& thing : things) {
         animate(thing, leaving);
         leaving.sound = leaving.soundTwo = "";  // once for them all

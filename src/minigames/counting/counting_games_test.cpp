@@ -80,13 +80,13 @@ std::string labelOf(const CursorItem& item) {
 
 bool about(Millis time, Millis expected) { return std::chrono::abs(time - expected) < 5 * kFrame; }
 
-constexpr Rect kLowestScreen{12, 51, 488, 309};
+constexpr Rect kLowestScreen{18, 51, 476, 309};
 
 // Of round things.
-bool apart(const std::vector<Spot>& spots, Size size) {
-    for (const Spot& one : spots)
-        for (const Spot& other : spots) {
-            const Vec2 way = one.place - other.place;
+bool apart(const std::vector<Pose>& spots, Size size) {
+    for (const Pose& one : spots)
+        for (const Pose& other : spots) {
+            const Vec2 way = one.at - other.at;
             if (&one != &other && std::hypot(way.x / size.w, way.y / size.h) < one.scale - 1e-6)
                 return false;
         }
@@ -169,16 +169,16 @@ TEST_CASE("keys count from thing to thing, with the hand that the pack has") {
 
 TEST_CASE("things to count, and many bubbles, stand apart and below the question") {
     Rng rng(1);
-    const auto below = [](const std::vector<Spot>& spots, Size size) {
-        return std::ranges::all_of(spots, [&](const Spot& spot) {
+    const auto below = [](const std::vector<Pose>& spots, Size size) {
+        return std::ranges::all_of(spots, [&](const Pose& spot) {
             const double half = size.h * spot.scale / 2;
-            return spot.place.y - half > 50 && spot.place.y + half < 363;
+            return spot.at.y - half > 50 && spot.at.y + half < 363;
         });
     };
     for (int count = 1; count <= 10; ++count) {
         CAPTURE(count);
         for (const Size thing : {Size{144, 204}, Size{162, 152}}) {
-            const std::vector<Spot> spots = spotsToCount(count, thing, kLowestScreen, rng);
+            const std::vector<Pose> spots = spotsToCount(count, thing, kLowestScreen, rng);
             CHECK(std::ssize(spots) == count);
             CHECK(apart(spots, thing));
             CHECK(below(spots, thing));
@@ -192,6 +192,45 @@ TEST_CASE("things to count, and many bubbles, stand apart and below the question
                 CHECK(below(spots, container));
             }
     }
+}
+
+TEST_CASE("blocks in a bubble never touch each other") {
+    for (const PackId pack : {PackId::PreK, PackId::Kindergarten}) {
+        Mistakes mistakes;
+        const auto things =
+            readMiniGameTables(source() / "content", packFolder(pack), mistakes).game3ImageOptions;
+        const auto block =
+            std::ranges::find(things, "block", [](auto& one) { return one.item.id; });
+        REQUIRE(block != things.end());
+        for (int count = 2; count <= 10; ++count) {
+            CAPTURE(count);
+            std::vector<Rect> boxes;
+            for (const Pose& spot : spotsInContainer(count, *block)) {
+                const Size size = sizeOf(block->item.size) * spot.scale;
+                const Rect bobbing{spot.at.x - size.w / 2, spot.at.y - size.h / 2 - kBob, size.w,
+                                   size.h + 2 * kBob};
+                CHECK(std::ranges::none_of(boxes, [&](Rect box) { return box.overlaps(bobbing); }));
+                boxes.push_back(bobbing);
+            }
+        }
+    }
+}
+
+TEST_CASE("what is to be counted stays on the screen when the window changes") {
+    for (const char* line : {"touch 10-10", "bubbles 6-10 /4", "bubbles 1-10 /10", "find#38"})
+        for (const PixelSize window : {PixelSize{960, 640}, PixelSize{1000, 800}}) {
+            Counted c(line, PackId::Kindergarten);
+            c.world.pass(4s);
+            c.world->resize(window);
+            c.world.pass(kFrame);
+            const Rect screen = c.world->stage().metrics().screen;
+            for (const CursorItem& item : c.items()) {
+                const Rect box = item.node->stageBounds();
+                CHECK_MESSAGE((box.x > screen.x && box.right() < screen.right() &&
+                               box.bottom() < screen.bottom()),
+                              line);
+            }
+        }
 }
 
 TEST_CASE("a wrong bubble shakes, and the things of the right one are counted aloud") {
@@ -296,6 +335,8 @@ TEST_CASE("a missed number is taught and touched, and its game comes again") {
     c.world.pass(5s);
     CHECK(c.said() == Words{"This is a …", "ten", "Touch the …", "ten"});
     c.world.touch({256, 142});
+    CHECK(again.show() ==
+          LevelStage::Show::interlude);  // a last game's finale saves the level as won
     c.world.pass(2s);
     CHECK(result == GameResult::PlayAgain);
     CHECK(again.cheer() == Cheer::quietly);
@@ -329,11 +370,10 @@ TEST_CASE("numbers never stand so close that they are read as one") {
                 numberLayout(shown, pictures, kLowestScreen, countingTraits(pack).numbers);
             std::vector<Rect> boxes;
             for (std::size_t i = 0; i < shown.size(); ++i) {
-                const Spot& spot = layout.spots[i];
+                const Pose& spot = layout.spots[i];
                 const PictureSize size = pictures[std::size_t(shown[i] - 1)].size;
                 const Size room{size.w * spot.scale + 22, size.h * spot.scale};
-                const Rect box{spot.place.x - room.w / 2, spot.place.y - room.h / 2, room.w,
-                               room.h};
+                const Rect box{spot.at.x - room.w / 2, spot.at.y - room.h / 2, room.w, room.h};
                 CHECK((box.x > 0 && box.right() < 512));
                 CHECK(std::ranges::none_of(boxes, [&](Rect other) { return other.overlaps(box); }));
                 boxes.push_back(box);

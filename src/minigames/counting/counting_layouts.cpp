@@ -11,7 +11,10 @@ namespace {
 using Row = CountingTraits::Row;
 
 constexpr Vec2 kMiddle{256, 192};
-constexpr double kBelowOneLine = 51, kSideMargin = 12, kLowerMargin = 3;
+constexpr double kBelowOneLine = 51;
+// The narrowest window loses 16 at each side, the lowest 21 at the top and at the bottom.
+constexpr double kSideMargin = 18, kLowest = 360;
+constexpr double kBetweenThings = 5;  // in a container, where they bob and stand askew
 
 struct Slot {
     double x, y, rotation;
@@ -72,45 +75,45 @@ const std::array kManyContainers{
 };
 // clang-format on
 
-std::vector<Spot> spotsOf(const Row& row, Vec2 middle) {
-    std::vector<Spot> spots;
-    for (const Vec2 place : row.places) spots.push_back({middle + place, 0, row.scale});
+std::vector<Pose> spotsOf(const Row& row, Vec2 middle) {
+    std::vector<Pose> spots;
+    for (const Vec2 place : row.places) spots.push_back({middle + place, row.scale});
     return spots;
 }
 
-Rect boxOf(const Spot& spot, Size size) {
+Rect boxOf(const Pose& spot, Size size) {
     const Size shown = size * spot.scale;
-    return {spot.place.x - shown.w / 2, spot.place.y - shown.h / 2, shown.w, shown.h};
+    return {spot.at.x - shown.w / 2, spot.at.y - shown.h / 2, shown.w, shown.h};
 }
 
-Rect boxAround(const std::vector<Spot>& spots, const std::vector<Size>& sizes) {
+Rect boxAround(const std::vector<Pose>& spots, const std::vector<Size>& sizes) {
     Rect all;
     for (std::size_t i = 0; i < spots.size(); ++i) all = all.united(boxOf(spots[i], sizes[i]));
     return all;
 }
 
 // Shrinks them all together if they are too large for the room, and moves them up or down into it.
-std::vector<Spot> fitted(std::vector<Spot> spots, const std::vector<Size>& sizes, Rect room) {
+std::vector<Pose> fitted(std::vector<Pose> spots, const std::vector<Size>& sizes, Rect room) {
     const Rect all = boxAround(spots, sizes);
     const double shrunk = std::min({1.0, room.w / all.w, room.h / all.h});
     const double half = all.h * shrunk / 2;
     const Vec2 middle{all.centre().x,
                       std::min(std::max(all.centre().y, room.y + half), room.bottom() - half)};
-    for (Spot& spot : spots) {
-        spot.place = middle + (spot.place - all.centre()) * shrunk;
+    for (Pose& spot : spots) {
+        spot.at = middle + (spot.at - all.centre()) * shrunk;
         spot.scale *= shrunk;
     }
     return spots;
 }
 
-std::vector<Spot> fitted(const std::vector<Spot>& spots, Size size, Rect room) {
+std::vector<Pose> fitted(const std::vector<Pose>& spots, Size size, Rect room) {
     return fitted(spots, std::vector(spots.size(), size), room);
 }
 
 // Numbers that stand close would be read as one.
 void spreadRows(NumberLayout& layout, const std::vector<Size>& sizes) {
     constexpr double gap = 30, sameRow = 30;
-    std::vector<Spot>& spots = layout.spots;
+    std::vector<Pose>& spots = layout.spots;
     const auto inRowOf = [&](std::size_t i, std::size_t j) {
         return std::abs(layout.places[i].y - layout.places[j].y) <= sameRow;
     };
@@ -119,7 +122,7 @@ void spreadRows(NumberLayout& layout, const std::vector<Size>& sizes) {
             boxOf(spots[i - 1], sizes[i - 1]).right() + gap - boxOf(spots[i], sizes[i]).x;
         if (lacking <= 0 || !inRowOf(i, i - 1)) continue;
         for (std::size_t j = 0; j < spots.size(); ++j)
-            if (inRowOf(i, j)) spots[j].place.x += j < i ? -lacking / 2 : lacking / 2;
+            if (inRowOf(i, j)) spots[j].at.x += j < i ? -lacking / 2 : lacking / 2;
     }
 }
 
@@ -129,39 +132,39 @@ Rect freeRoom(const Game& game) {
     const Text& second = *game.layers.questionTextTwo;
     const double top =
         std::max(kBelowOneLine, second.text().empty() ? 0 : second.stageBounds().bottom());
-    const ScreenLayout screen = game.screen();
-    return {kSideMargin, top, screen.contentWidth - 2 * kSideMargin,
-            screen.screenEdgeY - kLowerMargin - top};
+    return {kSideMargin, top, 2 * (kMiddle.x - kSideMargin), kLowest - top};
 }
 
-std::vector<Spot> spotsToCount(int count, Size thing, Rect room, Rng& rng) {
+std::vector<Pose> spotsToCount(int count, Size thing, Rect room, Rng& rng) {
     const Slots& layout = kCountingLayouts.at(std::size_t(count - 1));
-    std::vector<Spot> spots;
+    std::vector<Pose> spots;
     for (const Slot& slot : layout.slots)
         spots.push_back({kMiddle + Vec2{5 + slot.x, -60 + slot.y + rng.between(0, slot.lower)},
-                         slot.rotation, layout.scale});
+                         layout.scale, slot.rotation});
     standApart(spots, thing);
     return fitted(spots, thing, room);
 }
 
-std::vector<Spot> containerSpots(int count, Size container, Rect room,
+std::vector<Pose> containerSpots(int count, Size container, Rect room,
                                  const CountingTraits::Bubbles& traits) {
     const auto row = std::size_t(count - 1), few = traits.containers.size();
-    std::vector<Spot> spots = spotsOf(
+    std::vector<Pose> spots = spotsOf(
         row < few ? traits.containers[row] : kManyContainers.at(row - few), kMiddle + Vec2{0, -20});
     if (row >= few) standApart(spots, container);
     return fitted(spots, container, room);
 }
 
-std::vector<Spot> spotsInContainer(int count) {
+std::vector<Pose> spotsInContainer(int count, const BubbleImageOption& thing) {
     const Slots& layout = kGameImagePositions.at(std::size_t(count - 1));
-    std::vector<Spot> spots;
+    std::vector<Pose> spots;
     for (const Slot& slot : layout.slots)
-        spots.push_back({{slot.x, slot.y}, slot.rotation, layout.scale});
+        spots.push_back({{slot.x, slot.y}, layout.scale, slot.rotation});
+    standApart(spots, sizeOf(thing.item.size), thing.square ? Outline::square : Outline::round,
+               kBetweenThings);
     return spots;
 }
 
-std::vector<Spot> lineUpSpots(int count, Size thing, Rect room,
+std::vector<Pose> lineUpSpots(int count, Size thing, Rect room,
                               const CountingTraits::Bubbles& traits) {
     return fitted(spotsOf(traits.lineUp.at(std::size_t(count - 1)), kMiddle + Vec2{0, -40}), thing,
                   room);
@@ -180,12 +183,12 @@ NumberLayout numberLayout(std::span<const int> shown, std::span<const ColorfulNu
         layout.places.push_back(place.place);
         layout.spots.push_back(
             {kMiddle + Vec2{0, -20} + place.place + (number < 10 ? Vec2{} : place.wideOffset),
-             place.rotation, row.scale * picture.cScale * factor});
-        sizes.push_back({picture.size.w, picture.size.h});
+             row.scale * picture.cScale * factor, place.rotation});
+        sizes.push_back(sizeOf(picture.size));
     }
     const auto centre = [&] {
         const Vec2 shift = kMiddle - Vec2{0, row.rise} - boxAround(layout.spots, sizes).centre();
-        for (Spot& spot : layout.spots) spot.place = spot.place + shift;
+        for (Pose& spot : layout.spots) spot.at = spot.at + shift;
         return shift;
     };
     layout.shift = centre();
@@ -195,9 +198,9 @@ NumberLayout numberLayout(std::span<const int> shown, std::span<const ColorfulNu
     return layout;
 }
 
-Spot taughtSpot(const ColorfulNumber& picture, Rect room, Rng& rng) {
-    const Spot spot{kMiddle + Vec2{0, -50}, double(rng.between(-3, 3)), picture.tScale};
-    return fitted({spot}, Size{picture.size.w, picture.size.h}, room).front();
+Pose taughtSpot(const ColorfulNumber& picture, Rect room, Rng& rng) {
+    const Pose spot{kMiddle + Vec2{0, -50}, picture.tScale, double(rng.between(-3, 3))};
+    return fitted({spot}, sizeOf(picture.size), room).front();
 }
 
 Vec2 foundPlace(int number, const NumberLayout& layout, const CountingTraits::Numbers& traits) {

@@ -14,20 +14,22 @@ namespace ravoz {
 // Where the things of counting by touch, of the bubbles and of touch the number stand on the
 // screen. Counts are 1 to 10.
 
-// What the screen has free below the question as it is written now. All layouts keep within it.
+// What is free below the question as it is written now, in a window of any shape. All layouts keep
+// within it, so nothing gets lost when the window changes.
 Rect freeRoom(const Game& game);
 
 // In reading order.
-std::vector<Spot> spotsToCount(int count, Size thing, Rect room, Rng& rng);
+std::vector<Pose> spotsToCount(int count, Size thing, Rect room, Rng& rng);
 
-std::vector<Spot> containerSpots(int count, Size container, Rect room,
+std::vector<Pose> containerSpots(int count, Size container, Rect room,
                                  const CountingTraits::Bubbles& traits);
-std::vector<Spot> spotsInContainer(int count);  // from the middle of them all
-std::vector<Spot> lineUpSpots(int count, Size thing, Rect room,
+std::vector<Pose> spotsInContainer(int count,
+                                   const BubbleImageOption& thing);  // from the middle of them all
+std::vector<Pose> lineUpSpots(int count, Size thing, Rect room,
                               const CountingTraits::Bubbles& traits);
 
 struct NumberLayout {
-    std::vector<Spot> spots;
+    std::vector<Pose> spots;
     std::vector<Vec2> places;  // that tell the hand's rows and columns
     Vec2 shift;                // that has brought them from the table's places to the middle
 };
@@ -36,6 +38,6 @@ NumberLayout numberLayout(std::span<const int> shown, std::span<const ColorfulNu
 // Where the found one of these numbers is shown alone.
 Vec2 foundPlace(int number, const NumberLayout& layout, const CountingTraits::Numbers& traits);
 
-Spot taughtSpot(const ColorfulNumber& picture, Rect room, Rng& rng);
+Pose taughtSpot(const ColorfulNumber& picture, Rect room, Rng& rng);
 
 }  // namespace ravoz

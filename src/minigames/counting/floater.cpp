@@ -6,33 +6,9 @@
 
 namespace ravoz {
 
-namespace {
-
-constexpr Millis kPop{100};
-constexpr double kPopGrowth = 0.4;
-
-}  // namespace
-
-Floater::Floater(NodeRef what, Spot where, int phase)
+Floater::Floater(NodeRef what, Pose where, int phase)
     : node(std::move(what)), rest(where), frame(phase) {
-    node->place(rest.place);
-    node->rotation = rest.rotation;
-    node->scale(rest.scale);
-}
-
-void Floater::popIn(Scope& scope, Millis delay, Action grown) const {
-    const auto shrink = [&scope, thing = node, scale = rest.scale, grown = std::move(grown)] {
-        scope.move(thing, {.xScale = scale, .yScale = scale, .time = kPop, .ease = Ease::outExpo});
-        grown();
-    };
-    node->alpha = 0;
-    scope.move(node, {.xScale = rest.scale + kPopGrowth,
-                      .yScale = rest.scale + kPopGrowth,
-                      .alpha = 1,
-                      .time = kPop,
-                      .ease = Ease::inExpo,
-                      .delay = delay,
-                      .done = shrink});
+    rest.put(*node);
 }
 
 void Floater::settle(Scope& scope) const {
@@ -41,7 +17,7 @@ void Floater::settle(Scope& scope) const {
     node->scale(rest.scale);
 }
 
-void Floater::bob(double height) { node->y = rest.place.y + height * std::sin(++frame / 30.0); }
+void Floater::bob(double height) { node->y = rest.at.y + bobbed(++frame, height); }
 
 std::optional<std::size_t> touchedOf(std::span<const NodeRef> things, Vec2 onStage, Vec2 middle) {
     std::optional<std::size_t> found;
@@ -57,14 +33,16 @@ std::optional<std::size_t> touchedOf(std::span<const NodeRef> things, Vec2 onSta
     return found;
 }
 
-void standApart(std::vector<Spot>& spots, Size size) {
+void standApart(std::vector<Pose>& spots, Size size, Outline outline, double gap) {
     double most = spots.front().scale;
     for (std::size_t i = 0; i < spots.size(); ++i)
         for (std::size_t j = 0; j < i; ++j) {
-            const Vec2 way = spots[i].place - spots[j].place;
-            most = std::min(most, std::hypot(way.x / size.w, way.y / size.h));
+            const Vec2 way = spots[i].at - spots[j].at;
+            const double x = std::max(std::abs(way.x) - gap, 0.0) / size.w;
+            const double y = std::max(std::abs(way.y) - gap, 0.0) / size.h;
+            most = std::min(most, outline == Outline::round ? std::hypot(x, y) : std::max(x, y));
         }
-    for (Spot& spot : spots) spot.scale = most;
+    for (Pose& spot : spots) spot.scale = most;
 }
 
 Vec2 handPoint(Size size, double scale, Vec2 share) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/scope.h"
+#include "minigames/motions.h"
 
 #include <cstddef>
 #include <optional>
@@ -9,25 +9,17 @@
 
 namespace ravoz {
 
-// Where something rests, how it is turned and how large it is.
-struct Spot {
-    Vec2 place;
-    double rotation = 0, scale = 1;
-};
-
 // A thing that pops in and then bobs at its spot until it is touched. Part of a mini-game, whose
 // scope moves it.
 struct Floater {
-    Floater(NodeRef what, Spot where, int phase);
+    Floater(NodeRef what, Pose where, int phase);
 
-    // Unseen until then. `grown` is called as it begins to shrink back to its size.
-    void popIn(Scope& scope, Millis delay, Action grown) const;
     // Ends every motion, and it stands there in its size.
     void settle(Scope& scope) const;
-    void bob(double height = 1.5);  // one frame
+    void bob(double height = kBob);  // one frame
 
     NodeRef node;
-    Spot rest;
+    Pose rest;
     int frame;
 };
 
@@ -36,8 +28,10 @@ struct Floater {
 std::optional<std::size_t> touchedOf(std::span<const NodeRef> things, Vec2 onStage,
                                      Vec2 middle = {});
 
-// The largest scale, up to their own, at which round things of this size don't touch each other.
-void standApart(std::vector<Spot>& spots, Size size);
+enum class Outline { round, square };
+// Gives them the largest scale, up to their own, at which things of this size stay `gap` apart.
+void standApart(std::vector<Pose>& spots, Size size, Outline outline = Outline::round,
+                double gap = 0);
 
 // The hand's point on a thing: shares of its shown size from its middle, but never beside it.
 Vec2 handPoint(Size size, double scale, Vec2 share);

@@ -12,7 +12,7 @@ namespace ravoz {
 namespace {
 
 constexpr Millis kSetUp{500};  // until then nothing can be counted
-constexpr Millis kPopStep{100}, kHandAfterPops{300};
+constexpr Millis kHandAfterPops{100};
 constexpr Millis kTotal{1000}, kName{550};  // after the last number, and after the total
 constexpr Millis kBreath{35};               // between two numbers
 constexpr double kLabelSize = 80;
@@ -64,20 +64,20 @@ TouchCounting::TouchCounting(LevelStage& stage, CountingItem kind, int count)
     stage.say(question_.speech);
 
     Rng& rng = stage.game.rng;
-    for (const Spot& spot : spotsToCount(count, thingSize(), freeRoom(stage.game), rng)) {
+    for (const Pose& spot : spotsToCount(count, thingSize(), freeRoom(stage.game), rng)) {
         const auto group = stage.layer()->add<Group>();
         things_.push_back({{group, spot, bobPhase()}, group, addThing(*group), nullptr});
         nodes_.push_back(group);
     }
     const std::vector<int> turns = drawSome(numbersIn({1, count}), things_.size(), rng);
     for (std::size_t i = 0; i < things_.size(); ++i)
-        things_[i].floater.popIn(scope_, kPopStep * (1 + turns[i]), [this] { pop(); });
+        popIn(scope_, nodes_[i], things_[i].floater.rest.scale, turns[i], [this] { pop(); });
 
     const bool seen = hand_ != CountingTraits::Hand::none;
     if (seen)
         target_ = std::size_t(std::ranges::min_element(nodes_, {}, &Node::x) - nodes_.begin());
     scope_.after(kSetUp, [this] { setUp(); });
-    scope_.after(std::max(kSetUp, kPopStep * count + kHandAfterPops), [this] {
+    scope_.after(std::max(kSetUp, poppedIn(count) + kHandAfterPops), [this] {
         offered_ = true;
         stage_.showHand(kFade);
     });
@@ -100,11 +100,11 @@ CursorField TouchCounting::cursorField() {
     const double share = tally_.total() < kFew ? 0.5 : 0.8;
     CursorField field;
     for (std::size_t i = 0; i < things_.size(); ++i) {
-        const Spot& rest = things_[i].floater.rest;
+        const Pose& rest = things_[i].floater.rest;
         field.items.push_back(
             {.node = nodes_[i],
              .point = handPoint(thingSize(), rest.scale, {share, share}),
-             .place = rest.place,
+             .place = rest.at,
              .available = offered_ && !tally_.counted(i) && (anyOne || i == target_)});
     }
     field.passes = Passes::withinRows();

@@ -14,7 +14,7 @@ namespace {
 using Verdict = NumberRound::Verdict;
 
 constexpr Millis kFirstRow{500};  // the plan's first number lets the level come to rest
-constexpr Millis kBobbing{500}, kPopStep{100}, kHand{700};
+constexpr Millis kBobbing{500}, kHand{700};
 constexpr Millis kShown{100}, kTaught{2200};  // from the moment when a taught number pops in
 // After a right touch.
 constexpr Millis kSaid{300}, kFlies{660}, kFlight{300};  // from the hop
@@ -43,13 +43,12 @@ private:
     const ColorfulNumber& pictureOf(int number) const {
         return stage_.levelMemory.tables.colorfulNumbers[std::size_t(number - 1)];
     }
-    Number& add(int number, Spot spot, int phase);
+    Number& add(int number, Pose spot, int phase);
     void startTeachMode();
     void startChooseMode();
     void ask(Asking how);
     void offer();
     void move(const NodeRef& node, AnimationInfo animation);
-    void play(const char* sound);
 
     void found(std::size_t item, Verdict verdict);
     void hop(std::size_t item);
@@ -76,8 +75,8 @@ TouchTheNumber::TouchTheNumber(LevelStage& stage, NumberTurn dealt, NumberPlan p
       opening_(stage.game.engine) {
     if (turn().teaches()) {
         const int number = round_.asked();
-        const Spot spot = taughtSpot(pictureOf(number), freeRoom(stage.game), stage.game.rng);
-        layout_.places = {spot.place};
+        const Pose spot = taughtSpot(pictureOf(number), freeRoom(stage.game), stage.game.rng);
+        layout_.places = {spot.at};
         add(number, spot, 0).floater.node->alpha = 0;
         if (turn().row == 1 && !turn().repeat)
             opening_.after(kFirstRow, [this] { startTeachMode(); });
@@ -100,10 +99,9 @@ TouchTheNumber::TouchTheNumber(LevelStage& stage, NumberTurn dealt, NumberPlan p
     });
 }
 
-TouchTheNumber::Number& TouchTheNumber::add(int number, Spot spot, int phase) {
-    const PictureSize size = pictureOf(number).size;
+TouchTheNumber::Number& TouchTheNumber::add(int number, Pose spot, int phase) {
     nodes_.push_back(stage_.layer()->add<Picture>("Images/puzzle" + std::to_string(number) + ".png",
-                                                  Size{size.w, size.h}));
+                                                  sizeOf(pictureOf(number).size)));
     return numbers_.emplace_back(Floater(nodes_.back(), spot, phase));
 }
 
@@ -113,17 +111,7 @@ void TouchTheNumber::startTeachMode() {
     numbers_.front().takesTouch = turn().takesTouch();
     offered_ = !stage_.remote();
     node->scale(0.01);
-    opening_.move(node, {.xScale = scale + 0.2,
-                         .yScale = scale + 0.2,
-                         .alpha = 1,
-                         .time = kShown / 2,
-                         .ease = Ease::inExpo,
-                         .done = [this, node, scale] {
-                             opening_.move(node, {.xScale = scale,
-                                                  .yScale = scale,
-                                                  .time = kShown / 2,
-                                                  .ease = Ease::outExpo});
-                         }});
+    pulse(opening_, node, {.peak = scale + 0.2, .rest = scale, .step = kShown / 2});
     opening_.after(kShown, [this] { stage_.say(nameNumber(round_.asked())); });
     opening_.after(kShown + kNumberNamed,
                    [this, node] { move(node, {.id = "shake", .duration = kRewardMotion}); });
@@ -141,13 +129,14 @@ void TouchTheNumber::startChooseMode() {
                            traits_);
     std::vector<int> pops = numbersIn({1, int(shown.size())});
     if (turn().mixed && !stage_.remote()) rng.shuffle(pops);
-    for (std::size_t i = 0; i < shown.size(); ++i)
-        add(shown[i], layout_.spots[i], rng.between(1, 300))
-            .floater.popIn(scope_, kPopStep * (1 + pops[i]), [this, i] {
-                pop();
-                numbers_[i].takesTouch = true;
-                stage_.openInput();
-            });
+    for (std::size_t i = 0; i < shown.size(); ++i) {
+        add(shown[i], layout_.spots[i], rng.between(1, 300));
+        popIn(scope_, nodes_[i], layout_.spots[i].scale, pops[i], [this, i] {
+            pop();
+            numbers_[i].takesTouch = true;
+            stage_.openInput();
+        });
+    }
     promptRead_ = true;
     repeatInstruction();
     opening_.after(kHand, [this] { offer(); });
@@ -189,24 +178,20 @@ void TouchTheNumber::move(const NodeRef& node, AnimationInfo animation) {
     moving_ = animate(node, std::move(animation));
 }
 
-void TouchTheNumber::play(const char* sound) {
-    SoundBank& sounds = stage_.game.sounds;
-    sounds.play(sound, sounds.currentGameChannel.take());
-}
-
 void TouchTheNumber::pick(std::size_t item) {
     stage_.stopSaying();
     const Verdict verdict = round_.touch(turn().shown[item]);
     if (verdict == Verdict::another || verdict == Verdict::done) return found(item, verdict);
     if (traits_.wrongTeaches)
-        play("incorrect");
+        stage_.game.sounds.playInGame("incorrect");
     else
         buzz();
     if (verdict == Verdict::missed) leave(GameResult::PlayAgain, Cheer::none);
 }
 
 void TouchTheNumber::found(std::size_t item, Verdict verdict) {
-    verdict == Verdict::done ? stage_.beginFinale() : stage_.beginInterlude();
+    // A number that is taught again wins nothing: its game comes once more.
+    verdict == Verdict::done && !turn().repeat ? stage_.beginFinale() : stage_.beginInterlude();
     opening_.end();
     stage_.effects.actors.stop(moving_);
     bobbing_ = offered_ = false;
@@ -217,7 +202,7 @@ void TouchTheNumber::found(std::size_t item, Verdict verdict) {
     }
     const NodeRef node = nodes_[item];
     node->toFront();
-    play("correct");
+    stage_.game.sounds.playInGame("correct");
     move(node, {.id = "springy", .duration = 800ms});
     starBurst(node->toStage());
 
@@ -229,7 +214,7 @@ void TouchTheNumber::found(std::size_t item, Verdict verdict) {
 }
 
 void TouchTheNumber::hop(std::size_t item) {
-    play("cardHopSound");
+    stage_.game.sounds.playInGame("cardHopSound");
     for (const NodeRef& other : nodes_)
         if (other != nodes_[item])
             scope_.move(other, {.alpha = 0, .time = 500ms, .ease = Ease::outExpo});
@@ -248,9 +233,8 @@ void TouchTheNumber::hop(std::size_t item) {
 
 void TouchTheNumber::reward(std::size_t item, Verdict verdict) {
     Rng& rng = stage_.game.rng;
-    move(nodes_[item], {.id = rng.coin() ? "shake" : "spin",
-                        .duration = kRewardMotion,
-                        .sound = rng.pick(stage_.levelMemory.tables.randomRewardSounds)});
+    move(nodes_[item],
+         {.id = rng.coin() ? "shake" : "spin", .duration = kRewardMotion, .sound = rewardSound()});
     if (verdict == Verdict::another)
         scope_.after(kSecondNumber, [this, item] { askForSecond(item); });
     else
@@ -260,9 +244,9 @@ void TouchTheNumber::reward(std::size_t item, Verdict verdict) {
 void TouchTheNumber::askForSecond(std::size_t item) {
     for (const NodeRef& other : nodes_)
         scope_.move(other, {.alpha = 1, .time = 500ms, .ease = Ease::inExpo, .delay = 200ms});
-    const Spot& rest = numbers_[item].floater.rest;
-    scope_.move(nodes_[item], {.x = rest.place.x,
-                               .y = rest.place.y,
+    const Pose& rest = numbers_[item].floater.rest;
+    scope_.move(nodes_[item], {.x = rest.at.x,
+                               .y = rest.at.y,
                                .xScale = rest.scale,
                                .yScale = rest.scale,
                                .time = kFlight,

@@ -1,6 +1,8 @@
 #include "play/games/built_in_games.h"
 
 #include "content/trial.h"
+#include "engine/silent_audio.h"
+#include "play/scene_traits.h"
 #include "support/card_player.h"
 #include "support/played_game.h"
 
@@ -210,7 +212,8 @@ TEST_CASE("cards lie apart, and off the question, the path and the buttons") {
                     const Rect inner{card.x + 1, card.y + 1, card.w - 2, card.h - 2};
                     CHECK(card.x > 8);
                     CHECK(card.right() < 504);
-                    CHECK(card.bottom() < 286);  // where the hosts' ears begin
+                    // Where the hosts' ears begin; above a road they walk higher.
+                    CHECK(card.bottom() < (sceneTraits(pack).road ? 265 : 286));
                     for (const Rect& other : taken) CHECK_FALSE(inner.overlaps(other));
                     taken.push_back(card);
                 }
@@ -355,6 +358,34 @@ TEST_CASE("a child who stops playing is shown a card, and may keep it") {
         }
     t.world.pass(3s);
     CHECK(faceUp() == 1);
+}
+
+TEST_CASE("the next pair is written at once, and asked for when the last card has said its name") {
+    test::TestGame t;
+    auto& audio = dynamic_cast<SilentAudio&>(t.world->audio());
+    test::PlayedGame played(t, cardGames(), "show num=num 16-19 /6", PackId::Kindergarten);
+    LevelGame& game = played.round.play();
+    const auto pickRight = [&] {
+        std::size_t card = 0;
+        while (!game.isRight(card)) ++card;
+        t.world.touch(game.cursorField().items[card].node->toStage());
+    };
+    t.world.pass(3s);
+    pickRight();
+    t.world.pass(2s);
+    audio.keepHeard = true;
+    pickRight();
+    t.world.pass(500ms);
+    CHECK(t.game.layers.questionText->text().starts_with("Now pick the "));
+    t.world.pass(3s);
+
+    const auto& heard = audio.heard();
+    const auto name = std::ranges::find(heard, channel::kNumber, &SilentAudio::Heard::channel);
+    const auto next = std::ranges::find(heard, "Audio/nowPickThe.mp3", &SilentAudio::Heard::file);
+    REQUIRE((name != heard.end() && next != heard.end()));
+    const Millis length = t.game.sounds.file(name->file)->length;
+    REQUIRE(length > 500ms);
+    CHECK(next->start > name->start + length - 2 * kFrame);
 }
 
 TEST_CASE("a hand shows where to count from, until the child knows") {

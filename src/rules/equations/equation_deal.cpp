@@ -11,9 +11,7 @@ namespace ravoz {
 
 namespace {
 
-std::string inRange(Range range) {
-    return " in " + std::to_string(range.low) + ".." + std::to_string(range.high);
-}
+std::string inRange(Range range) { return " in " + rangeText(range); }
 
 // Deals one game. It lives only while one of the functions below runs.
 class Dealer {

@@ -380,6 +380,24 @@ TEST_CASE("games that ask for a value take only its cards") {
     }
 }
 
+TEST_CASE("a square is a rectangle too, so the squares are gone before those are asked for") {
+    ImageSets sets = kSets;
+    sets.firstShapeSetPlural = {"circles", "rectangles", "triangles", "squares"};
+    GameEntry record = matching("shapeToShapeItem", 9, {1, 4}, "showme");
+    record.matching->classic = false;
+    Rng rng(5);
+    MatchMemory memory;
+    for (int game = 0; game < 30; ++game) {
+        const auto deal = dealMatching(record, packTraits(PackId::Kindergarten), sets, memory, rng);
+        REQUIRE(deal);
+        CHECK(std::ranges::find(deal->asked, "squares", &MatchPrompt::word) <
+              std::ranges::find(deal->asked, "rectangles", &MatchPrompt::word));
+        for (const MatchCard& card : deal->cards)
+            CHECK(deal->asked.at(std::size_t(card.pair)).word ==
+                  sets.firstShapeSetPlural.at(std::size_t(card.value) - 1));
+    }
+}
+
 TEST_CASE("players with a remote pick where others touch") {
     Rng rng(5);
     MatchMemory memory;

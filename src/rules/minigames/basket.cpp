@@ -64,8 +64,8 @@ std::optional<std::string> flawOf(const GameEntry& record) {
     if (kindsOf(record).empty()) return "a basket takes even, odd, greater than or less than";
     if (!kSpoken.has(numbers.low) || !kSpoken.has(numbers.high))
         return "things have numbers from 1 to 999";
-    const std::string tooFew = std::to_string(numbers.low) + ".." + std::to_string(numbers.high) +
-                               " has too few numbers for " + std::to_string(most) + " things";
+    const std::string tooFew =
+        rangeText(numbers) + " has too few numbers for " + std::to_string(most) + " things";
     if (record.gameType == GameType::basketEvenOdd)
         return numbers.size() < std::max(most, 2) ? std::optional(tooFew) : std::nullopt;
     for (const Kind kind : kindsOf(record))
@@ -137,7 +137,7 @@ std::string BasketRule::caption() const {
 
 Dealt<BasketDeal> dealBasket(const GameEntry& record, BasketMemory& memory,
                              Resting<int>& thresholds, Rng& rng) {
-    if (auto flaw = flawOf(record)) return std::unexpected(Unplayable{std::move(*flaw)});
+    if (auto flaw = flawOf(record)) return unplayable(std::move(*flaw));
     const CardOptions& cards = record.cards;
     const int count = drawCount({cards.startRange, cards.endRange}, memory.prevBasketItems, rng);
     BasketDeal deal{.rule = {*drawOne(kindsOf(record), rng)}, .asksPolitely = rng.coin()};

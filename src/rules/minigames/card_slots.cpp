@@ -14,14 +14,6 @@ namespace {
 constexpr int kMostCards = 10, kHighest = 999;
 constexpr int kLowestTotal = 5;  // a smaller one could fall apart into 0 and itself
 
-std::unexpected<Unplayable> refuse(std::string why) {
-    return std::unexpected(Unplayable{std::move(why)});
-}
-
-std::string written(Range range) {
-    return std::to_string(range.low) + ".." + std::to_string(range.high);
-}
-
 Range firstParts(int total) { return {total / 5, total * 4 / 5}; }
 
 // The three numbers of an equation and up to `extra` more, none of which makes another true
@@ -55,11 +47,12 @@ bool leavesDistractors(int total, int extra) {
 
 Dealt<SlotDeal> equation(const QuestionsOptions& options, Range totals, Rng& rng) {
     const int extra = options.numExtraChoices;
-    if (totals.low < kLowestTotal) return refuse("equations of cards start at 5");
-    if (3 + extra > kMostCards) return refuse(std::to_string(3 + extra) + " cards, but at most 10");
+    if (totals.low < kLowestTotal) return unplayable("equations of cards start at 5");
+    if (3 + extra > kMostCards)
+        return unplayable(std::to_string(3 + extra) + " cards, but at most 10");
     if (!leavesDistractors(totals.low, extra))
-        return refuse("a total of " + std::to_string(totals.low) + " leaves no " +
-                      std::to_string(extra) + " extra cards that fit nowhere");
+        return unplayable("a total of " + std::to_string(totals.low) + " leaves no " +
+                          std::to_string(extra) + " extra cards that fit nowhere");
 
     const bool plus = options.sign == "+" || (options.sign != "-" && rng.coin());
     const int total = rng.between(totals.low, totals.high);
@@ -74,7 +67,7 @@ Dealt<SlotDeal> equation(const QuestionsOptions& options, Range totals, Rng& rng
 
 Dealt<std::vector<int>> run(const QuestionsOptions& options, Range starts, int count, Rng& rng) {
     const int skip = options.skip.maybe().value_or(0);
-    if (skip < 1) return refuse("a run of cards needs a step of 1 or more");
+    if (skip < 1) return unplayable("a run of cards needs a step of 1 or more");
     const int on = std::max(1, options.placeMatch.value_or(0));
     const auto startsOf = [&](int length) {
         std::vector<int> fitting = numbersIn(starts);
@@ -82,8 +75,8 @@ Dealt<std::vector<int>> run(const QuestionsOptions& options, Range starts, int c
         return fitting;
     };
     if (startsOf(options.maxSlotsNum).empty())
-        return refuse("no run of " + std::to_string(options.maxSlotsNum) + " in steps of " +
-                      std::to_string(skip) + " can start in " + written(starts));
+        return unplayable("no run of " + std::to_string(options.maxSlotsNum) + " in steps of " +
+                          std::to_string(skip) + " can start in " + rangeText(starts));
     std::vector<int> numbers{*drawOne(startsOf(count), rng)};
     while (std::ssize(numbers) < count) numbers.push_back(numbers.back() + skip);
     return numbers;
@@ -92,10 +85,10 @@ Dealt<std::vector<int>> run(const QuestionsOptions& options, Range starts, int c
 Dealt<SlotDeal> row(const QuestionsOptions& options, Range range, Rng& rng) {
     const int most = options.maxSlotsNum;
     if (options.minSlotsNum < 1 || options.minSlotsNum > most || most > kMostCards)
-        return refuse("there are 1 to 10 slots");
+        return unplayable("there are 1 to 10 slots");
     if (options.randomOrder && range.size() < most)
-        return refuse(std::to_string(most) + " slots, but only " + std::to_string(range.size()) +
-                      " numbers in " + written(range));
+        return unplayable(std::to_string(most) + " slots, but only " +
+                          std::to_string(range.size()) + " numbers in " + rangeText(range));
 
     const int count = rng.between(options.minSlotsNum, most);
     Dealt<std::vector<int>> numbers = options.randomOrder
@@ -115,10 +108,10 @@ Dealt<SlotDeal> row(const QuestionsOptions& options, Range range, Rng& rng) {
 }  // namespace
 
 Dealt<SlotDeal> dealCardSlots(const GameEntry& record, Rng& rng) {
-    if (!record.questions) return refuse("it doesn't say what the cards are for");
+    if (!record.questions) return unplayable("it doesn't say what the cards are for");
     const Range range{record.cards.startRange, record.cards.endRange};
     if (range.empty() || range.low < 0 || range.high > kHighest)
-        return refuse("the cards have numbers from 0 to 999");
+        return unplayable("the cards have numbers from 0 to 999");
     Dealt<SlotDeal> deal = record.questions->isEquation ? equation(*record.questions, range, rng)
                                                         : row(*record.questions, range, rng);
     if (!deal) return deal;

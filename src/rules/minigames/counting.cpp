@@ -18,11 +18,10 @@ constexpr std::size_t kLongestMemory = 10;  // of the bubbles' answers
 
 Dealt<Range> countsOf(const CardOptions& cards) {
     const Range range{cards.startRange, cards.endRange};
-    if (range.low < 1 || range.empty())
-        return std::unexpected(Unplayable{"there is nothing to count"});
+    if (range.low < 1 || range.empty()) return unplayable("there is nothing to count");
     if (range.high > kMostCounted)
-        return std::unexpected(Unplayable{std::to_string(range.high) + " things, but at most " +
-                                          std::to_string(kMostCounted)});
+        return unplayable(std::to_string(range.high) + " things, but at most " +
+                          std::to_string(kMostCounted));
     return range;
 }
 
@@ -73,13 +72,10 @@ Dealt<BubbleDeal> dealBubbles(const CardOptions& cards, BubbleAnswers& memory, R
     const Dealt<Range> range = countsOf(cards);
     if (!range) return std::unexpected(range.error());
     const Range containers{cards.groupStartRange, cards.groupEndRange};
-    if (containers.low < 1 || containers.empty())
-        return std::unexpected(Unplayable{"there is no bubble"});
+    if (containers.low < 1 || containers.empty()) return unplayable("there is no bubble");
     if (containers.high > range->size())
-        return std::unexpected(Unplayable{std::to_string(containers.high) + " bubbles, but only " +
-                                          std::to_string(range->size()) + " numbers in " +
-                                          std::to_string(range->low) + ".." +
-                                          std::to_string(range->high)});
+        return unplayable(std::to_string(containers.high) + " bubbles, but only " +
+                          std::to_string(range->size()) + " numbers in " + rangeText(*range));
 
     std::vector<int>& answers = memory.prevBubbleAnswer;
     if (answers.size() >= kLongestMemory) answers.clear();

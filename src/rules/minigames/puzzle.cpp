@@ -14,10 +14,6 @@ namespace {
 constexpr std::size_t kMostRemembered = 9;
 constexpr std::chrono::milliseconds kNextWord{700}, kUhOh{1400};
 
-std::unexpected<Unplayable> refuse(std::string why) {
-    return std::unexpected(Unplayable{std::move(why)});
-}
-
 const std::vector<PuzzleSet>& listOf(const PuzzleOptions& options, const PuzzleSets& sets) {
     if (options.typeSet == "Color") return sets.colorSets;
     return options.typeSet == "Shapes" ? sets.shapeSets : sets.objectSets;
@@ -25,11 +21,11 @@ const std::vector<PuzzleSet>& listOf(const PuzzleOptions& options, const PuzzleS
 
 Dealt<PuzzleDeal> choosePicture(const PuzzleOptions& options, const std::vector<PuzzleSet>& list,
                                 PuzzleMemory& memory) {
-    if (list.empty()) return refuse("this pack has no such jigsaws");
+    if (list.empty()) return unplayable("this pack has no such jigsaws");
     if (const auto place = options.number.maybe()) {
         if (*place < 1 || *place > std::ssize(list))
-            return refuse("picture " + std::to_string(*place) + ", but the list has 1.." +
-                          std::to_string(list.size()));
+            return unplayable("picture " + std::to_string(*place) + ", but the list has 1.." +
+                              std::to_string(list.size()));
         memory.currentObjectSet = std::size_t(*place - 1);
     }
     if (memory.currentObjectSet >= list.size()) memory.currentObjectSet = 0;
@@ -40,10 +36,10 @@ Dealt<PuzzleDeal> chooseNumber(const PuzzleOptions& options, const std::vector<P
                                std::vector<int>& used, Rng& rng) {
     const auto fixed = options.number.maybe();
     const Range range = fixed ? Range{*fixed, *fixed} : Range{options.minRand, options.maxRand};
-    if (range.empty()) return refuse("no number to put together");
+    if (range.empty()) return unplayable("no number to put together");
     for (int n = range.low; n <= range.high; ++n)
         if (n < 0 || n >= std::ssize(pictures) || pictures[std::size_t(n)].maskSet.empty())
-            return refuse("there is no jigsaw of " + std::to_string(n));
+            return unplayable("there is no jigsaw of " + std::to_string(n));
 
     if (!fixed && used.size() > kMostRemembered) used.clear();
     std::vector<int> fresh = numbersIn(range);
@@ -58,7 +54,7 @@ Dealt<PuzzleDeal> chooseNumber(const PuzzleOptions& options, const std::vector<P
 Dealt<PuzzleDeal> dealPuzzle(const PuzzleOptions& options, const PuzzleSets& sets,
                              PuzzleMemory& memory, Rng& rng) {
     if (!options.number.isNumber() && !options.number.isRandom())
-        return refuse("puzzle.number is a number or random");
+        return unplayable("puzzle.number is a number or random");
     const auto& list = listOf(options, sets);
     auto deal = options.imageSet == "Objects"
                     ? choosePicture(options, list, memory)
@@ -70,7 +66,7 @@ Dealt<PuzzleDeal> dealPuzzle(const PuzzleOptions& options, const PuzzleSets& set
     const PuzzleSet& picture = deal->picture;
     const auto choice = std::size_t(rng.between(1, int(picture.maskSet.size())) - 1);
     auto pieces = cutPuzzle(picture, deal->number.has_value(), choice, rng);
-    if (!pieces) return refuse(picture.image + " cannot be cut like this");
+    if (!pieces) return unplayable(picture.image + " cannot be cut like this");
     deal->pieces = std::move(*pieces);
     return deal;
 }

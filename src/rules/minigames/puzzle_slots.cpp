@@ -21,18 +21,10 @@ constexpr int kHighestOutline = 10, kHighestPicture = 20, kHighestSpoken = 999;
 constexpr int kLongestStep = 20;            // of a run whose steps are all drawn
 constexpr std::size_t kRestingNumbers = 6;  // then all of them may come again
 
-std::unexpected<Unplayable> refuse(std::string why) {
-    return std::unexpected(Unplayable{std::move(why)});
-}
-
-std::string written(Range range) {
-    return std::to_string(range.low) + ".." + std::to_string(range.high);
-}
-
 // What `make` gives for one of the choices with which it succeeds; each of those is as likely.
 template <class Make>
 Dealt<SlotDeal> withAnyOf(Numbers choices, Rng& rng, std::string ifNone, Make make) {
-    Dealt<SlotDeal> made = refuse(std::move(ifNone));
+    Dealt<SlotDeal> made = unplayable(std::move(ifNone));
     rng.shuffle(choices);
     for (auto choice = choices.begin(); choice != choices.end() && !made; ++choice)
         made = make(*choice);
@@ -108,7 +100,7 @@ public:
 
 private:
     Dealt<SlotDeal> row(int count) {
-        if (count < 1) return refuse("there is no slot");
+        if (count < 1) return unplayable("there is no slot");
         if (count + extra_ > kMostPieces) return tooMany(count);
         if (set_.task == Task::Shapes) return shapes(count);
         if (set_.task == Task::CountFromLowest)
@@ -121,7 +113,7 @@ private:
     }
 
     std::unexpected<Unplayable> tooMany(int count) const {
-        return refuse(std::to_string(count + extra_) + " pieces, but at most 10");
+        return unplayable(std::to_string(count + extra_) + " pieces, but at most 10");
     }
 
     // The numbers for which there are pieces and slots.
@@ -134,12 +126,12 @@ private:
 
     Dealt<SlotDeal> digits() {
         if (range_.empty() || range_.low < 0 || range_.high > kHighestSpoken)
-            return refuse("numbers from 0 to 999 can be built");
+            return unplayable("numbers from 0 to 999 can be built");
         Numbers numbers = numbersIn(range_);
         const int taken = digitsAboveZero(std::ranges::max(numbers, {}, digitsAboveZero));
         if (extra_ > 9 - taken)
-            return refuse(std::to_string(extra_) + " extra digits, but at most " +
-                          std::to_string(9 - taken));
+            return unplayable(std::to_string(extra_) + " extra digits, but at most " +
+                              std::to_string(9 - taken));
         const int longest = int(std::to_string(range_.high).size());
         if (longest + extra_ > kMostPieces) return tooMany(longest);
 
@@ -161,15 +153,15 @@ private:
     Dealt<SlotDeal> shapes(int count) {
         const int there = draw_.numShapes;
         if (count > there)
-            return refuse(std::to_string(count) + " shapes, but the pack has " +
-                          std::to_string(there));
+            return unplayable(std::to_string(count) + " shapes, but the pack has " +
+                              std::to_string(there));
         if (const Numbers& named = puzzle_.numbers; !named.empty()) {
             const auto once = [&](int shape) { return std::ranges::count(named, shape) == 1; };
             if (std::ssize(named) != count || !std::ranges::all_of(named, once))
-                return refuse("name " + std::to_string(count) + " different shapes");
+                return unplayable("name " + std::to_string(count) + " different shapes");
             return board(named);
         }
-        if (range_.low < 1) return refuse("shapes count from 1");
+        if (range_.low < 1) return unplayable("shapes count from 1");
         const Range from = count <= range_.size() && range_.high <= there ? range_
                            : count <= there - range_.low                  ? Range{range_.low, there}
                                                                           : Range{1, there};
@@ -181,17 +173,18 @@ private:
         const bool rising = questions_.order == "ascending";
         const bool uneven = !questions_.skip.isNumber() && !questions_.skip.isRandom();
         if (set_.task == Task::Order && !rising)
-            return refuse("these slots ask for rising numbers; \"cards order down\" counts down");
+            return unplayable(
+                "these slots ask for rising numbers; \"cards order down\" counts down");
         if (set_.task == Task::Order && uneven && extra_ > 0)
-            return refuse("an extra piece would fit the order as well");
+            return unplayable("an extra piece would fit the order as well");
         if (set_.oneOpen && (blanks_.empty() || blanks_.low < 1 || blanks_.high > count))
-            return refuse("the blank is one of the slots 1 to " + std::to_string(count));
+            return unplayable("the blank is one of the slots 1 to " + std::to_string(count));
         if (uneven) return unevenRun(count, rising);
         if (questions_.skip.isRandom())
             return withAnyOf({2, 5, 10}, rng_, "",
                              [&](int skip) { return evenRun(count, skip, skip, rising, range_); });
         const int skip = questions_.skip.number();
-        if (skip < 1) return refuse("a run needs a step of 1 or more");
+        if (skip < 1) return unplayable("a run needs a step of 1 or more");
         return evenRun(count, skip, questions_.placeMatch.value_or(0), rising, std::nullopt);
     }
 
@@ -201,7 +194,8 @@ private:
     }
 
     std::unexpected<Unplayable> noRoom(int count) const {
-        return refuse(std::to_string(count) + " such numbers don't fit in " + written(range_));
+        return unplayable(std::to_string(count) + " such numbers don't fit in " +
+                          rangeText(range_));
     }
 
     // Where the step is drawn, the bounds of the first number cannot keep the last one `within`.
@@ -243,16 +237,17 @@ private:
         constexpr int kSlots = 5, kOtherSigns = 2, kAnySplit = 20;
         const Range totals{std::max(starts_.low, 3), starts_.high};
         if (totals.empty() || totals.high > kHighestSpoken)
-            return refuse("equations have totals from 3 to 999");
+            return unplayable("equations have totals from 3 to 999");
         if (kSlots + extra_ > kMostPieces) return tooMany(kSlots);
-        if (!set_.oneOpen && extra_ > 0) return refuse("a whole equation takes no extra pieces");
+        if (!set_.oneOpen && extra_ > 0)
+            return unplayable("a whole equation takes no extra pieces");
         if (set_.oneOpen && (blanks_.empty() || blanks_.low < 1 || blanks_.high > kSlots))
-            return refuse("the blank is one of the slots 1 to 5");
+            return unplayable("the blank is one of the slots 1 to 5");
         if ((blanks_.has(2) || blanks_.has(4)) && extra_ > kOtherSigns)
-            return refuse("there are only two other signs");
+            return unplayable("there are only two other signs");
         const auto& options = draw_.record.equations;
         const auto sign = drawSign(options ? options->sign : "+", rng_);
-        if (sign != Sign::Plus && sign != Sign::Minus) return refuse("slots add or take away");
+        if (sign != Sign::Plus && sign != Sign::Minus) return unplayable("slots add or take away");
 
         const int total = *drawFresh(numbersIn(totals), draw_.run.prevSlotsEquationAnswer, rng_);
         const int first = total < kAnySplit ? rng_.between(1, total - 1)
@@ -265,10 +260,10 @@ private:
         std::vector<SlotDeal::Slot> slots;
         for (const int number : numbers) {
             if (!shown().has(number))
-                return refuse("these pieces are there for " + written(shown()) + " only");
+                return unplayable("these pieces are there for " + rangeText(shown()) + " only");
             slots.push_back({number});
         }
-        if (slots.empty()) return refuse("there are no numbers");
+        if (slots.empty()) return unplayable("there are no numbers");
         return finished(std::move(slots), placeMatch);
     }
 
@@ -296,7 +291,8 @@ private:
     }
 
     std::unexpected<Unplayable> tooFewWrong() const {
-        return refuse("there are no " + std::to_string(extra_) + " extra pieces that fit nowhere");
+        return unplayable("there are no " + std::to_string(extra_) +
+                          " extra pieces that fit nowhere");
     }
 
     std::vector<SlotSign> wrongSigns(SlotSign right) {
@@ -374,9 +370,11 @@ void pairUp(PuzzleSlotsDeal& deal) {
 
 Dealt<PuzzleSlotsDeal> dealPuzzleSlots(const PuzzleSlotsDraw& draw) {
     const GameEntry& record = draw.record;
-    if (!record.puzzle || !record.questions) return refuse("it doesn't say what the slots are for");
+    if (!record.puzzle || !record.questions)
+        return unplayable("it doesn't say what the slots are for");
     std::optional<SlotSet> set = slotSet(*record.puzzle, draw.traits, draw.remote);
-    if (!set) return refuse("this pack has no set \"" + record.puzzle->imageSet + "\" for slots");
+    if (!set)
+        return unplayable("this pack has no set \"" + record.puzzle->imageSet + "\" for slots");
 
     Dealer dealer(draw, *set);
     Dealt<SlotDeal> board = dealer.deal();

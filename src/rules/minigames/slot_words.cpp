@@ -67,7 +67,13 @@ Lines cardSlotsQuestion(const QuestionsOptions& options) {
 }
 
 Instruction cardSlotsInstruction(const QuestionsOptions& options, bool firstPlay) {
-    return options.isEquation ? speakPhrase("buildTheEquation") : putBack(firstPlay);
+    if (options.isEquation) return speakPhrase("buildTheEquation");
+    Instruction instruction = putBack(firstPlay);
+    // The empty slots don't tell the way, and a child who cannot read would start with the least.
+    if (!options.ascending)
+        for (Speech& way : instruction.ways)
+            then(way, 1500ms, speakPhrase("startWithTheBiggestNumber"));
+    return instruction;
 }
 
 Reading readFullEquation(const std::vector<SlotValue>& row) {

@@ -84,17 +84,16 @@ std::optional<Unplayable> faultOf(const TouchNumberStep& step, int highest) {
         return Unplayable{"ask for two different numbers"};
 
     const Range range = step.choicesRange.value_or(Range{1, highest});
-    const auto text = [](Range r) { return std::to_string(r.low) + ".." + std::to_string(r.high); };
     if (range.low < 1 || range.high > highest)
-        return Unplayable{"there are only pictures of " + text({1, highest})};
+        return Unplayable{"there are only pictures of " + rangeText({1, highest})};
     for (const std::optional<int>& number : asked)
         if (number && !range.has(*number))
-            return Unplayable{std::to_string(*number) + " is not in " + text(range)};
+            return Unplayable{std::to_string(*number) + " is not in " + rangeText(range)};
     if (step.numChoices.low < std::ssize(asked) || step.numChoices.high > kMostPictures)
         return Unplayable{"show the asked numbers, and at most four"};
     if (range.size() < step.numChoices.high)
         return Unplayable{std::to_string(step.numChoices.high) + " pictures, but only " +
-                          std::to_string(range.size()) + " numbers in " + text(range)};
+                          std::to_string(range.size()) + " numbers in " + rangeText(range)};
     return std::nullopt;
 }
 
@@ -103,12 +102,11 @@ Dealt<NumberTurn> dealNumberTurn(const GameEntry& record, NumberPlan plan,
     const CardOptions& cards = record.cards;
     if (!plan.has(cards.startRange) || !plan.has(cards.endRange) ||
         cards.startRange > cards.endRange)
-        return std::unexpected(
-            Unplayable{"the plan has the rows 1 to " + std::to_string(plan.rows.size())});
+        return unplayable("the plan has the rows 1 to " + std::to_string(plan.rows.size()));
     for (const int row : numbersIn({cards.startRange, cards.endRange}))
         if (plan[row].mode == Mode::Teach && record.nextWaypoint)
-            return std::unexpected(Unplayable{"row " + std::to_string(row) +
-                                              " only teaches, so the host stays: write \"stays\""});
+            return unplayable("row " + std::to_string(row) +
+                              " only teaches, so the host stays: write \"stays\"");
 
     NumberTurn turn;
     turn.repeat = progress.teachAgain.has_value();

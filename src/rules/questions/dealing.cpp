@@ -4,10 +4,6 @@
 
 namespace ravoz {
 
-std::string rangeText(Range range) {
-    return std::to_string(range.low) + ".." + std::to_string(range.high);
-}
-
 int recordReach(const QuestionDraw& d, int cards) {
     return std::max(1, d.record.cards.answerRange.value_or(cards));
 }

@@ -13,10 +13,6 @@
 // record of it and, in tests/rules/reader.cpp, how a child would answer it.
 namespace ravoz {
 
-inline std::unexpected<Unplayable> unplayable(std::string why) {
-    return std::unexpected(Unplayable{std::move(why)});
-}
-
 // Those of `all` that fit, or all of them where none does: for wishes, not for rules.
 template <class T, class Fits>
 std::vector<T> preferred(std::vector<T> all, Fits fits) {
@@ -29,8 +25,6 @@ std::vector<T> preferred(std::vector<T> all, Fits fits) {
 inline Range overlap(Range a, Range b) {
     return {std::max(a.low, b.low), std::min(a.high, b.high)};
 }
-
-std::string rangeText(Range range);  // "7..10"
 
 inline Range recordRange(const QuestionDraw& d) {
     return {d.record.cards.startRange, d.record.cards.endRange};

@@ -126,6 +126,19 @@ TEST_CASE("no question comes twice running while there is another") {
         }
 }
 
+TEST_CASE("in kindergarten, taking away never asks for the number that adding has just asked for") {
+    Table table{PackId::Kindergarten};
+    int last = 0;
+    for (int i = 0; i < 60; ++i) {
+        const char* const way = i % 2 == 0 ? "add" : "subtract";
+        const std::string line =
+            asked(table.deal(question(QuestionType::howManyApples, way, "numbers", {2, 5})));
+        const int target = std::stoi(line.substr(line.find_first_of("123456789")));
+        REQUIRE(target != last);
+        last = target;
+    }
+}
+
 TEST_CASE("a short range is no reason for fewer cards") {
     Table table;
     CHECK(table.deal(question(QuestionType::howMany, "random", "numbers", {3, 4}, 5))

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/scope.h"
+#include "rules/minigames/picture_size.h"
+
+// How the things of all mini-games stand, pop, bob and fly.
+namespace ravoz {
+
+inline Size sizeOf(PictureSize size) { return {size.w, size.h}; }
+
+// How a node stands in its group.
+struct Pose {
+    Vec2 at;
+    double scale = 1, rotation = 0;
+
+    static Pose of(const Node& node) { return {node.position(), node.yScale, node.rotation}; }
+    void put(Node& node) const;
+    Motion reached(Millis time, Ease ease) const;
+};
+
+// To the scale `peak` and on to `rest`. What was unseen is seen from the peak on.
+struct Pulse {
+    double peak, rest;
+    Millis step{100};  // each way
+    Millis delay{0}, stays{0};
+    Action atPeak{}, done{};
+};
+// Stilling the node ends it, and nothing more is called.
+void pulse(Scope& scope, const NodeRef& node, Pulse how);
+
+inline constexpr double kPopGrowth = 0.4;  // so much larger is a thing for a moment as it appears
+
+// One of several things appears: each `turn`, from 1, comes a step after the one before.
+void popIn(Scope& scope, const NodeRef& node, double scale, int turn, Action popped);
+constexpr Millis poppedIn(int turn) { return Millis{100} * (turn + 2); }
+
+inline constexpr double kBob = 1.5;
+// How far below its rest a floating thing is in this frame. A bob takes 2 pi times `frames`.
+double bobbed(int frame, double height = kBob, double frames = 30);
+
+// A loose piece lies on its own picture, in black.
+inline constexpr Colour kShadowColour{0, 0, 0};
+inline constexpr Vec2 kShadowOffset{1.5, 5};
+inline constexpr double kShadowAlpha = 0.2;
+
+// The wind takes a piece there, in front of the others and with one whole turn.
+struct Whirl {
+    Pose to;
+    Millis delay, time;
+    NodeRef shadow{};  // comes on the way
+    Action done{};
+};
+void whirl(Scope& scope, const NodeRef& node, Whirl how);
+
+}  // namespace ravoz
