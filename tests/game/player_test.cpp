@@ -1,3 +1,4 @@
+#include "app/remote_keys.h"
 #include "content/pack_loading.h"
 #include "game/child.h"
 #include "support/paths.h"
@@ -30,6 +31,7 @@ std::set<std::string> kindsOfLevels(const PackContent& content) {
 void winAlone(const GameEntry& record, PackId pack, Played how) {
     INFO(test::kindOf(record), " ", std::string(test::nameOf(how)));
     test::TestGame t(test::machineOf(how, 0), test::editionOf(how));
+    if (t.game.flags.isFireTV) mapRemoteKeys(t.game.run);  // as start-up does
     test::PlayedGame played(t, allGames(), record, pack);
     Rng rng(1);
     const auto way = test::wayOf(how, t.world, rng);
