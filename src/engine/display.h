@@ -25,9 +25,9 @@ struct Transform {
     Rect around(const Rect& box) const;             // the upright box around the moved one
 };
 
-// One thing in the display list. Its group owns it; whoever made it may hold a reference, and
-// everything done to a node that has been removed is harmless. All properties can be set at any
-// time and moved by transitions (Scope::move).
+// One thing in the display list, or scene graph. Its group owns it; whoever made it may hold a
+// reference, and everything done to a node that has been removed is harmless. All properties can be
+// set at any time and moved by transitions (Scope::move).
 class Node : public std::enable_shared_from_this<Node> {
 public:
     virtual ~Node() = default;

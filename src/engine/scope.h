@@ -31,7 +31,7 @@ private:
     std::weak_ptr<Task> task_;
 };
 
-// Where a node is to go, and how. Only the properties that are given move.
+// A tween: where a node is to go, and how. Only the properties that are given move.
 struct Motion {
     std::optional<double> x{}, y{}, rotation{}, xScale{}, yScale{}, alpha{}, width{}, height{};
     Millis time{500};
@@ -43,7 +43,7 @@ struct Motion {
 
 // Everything that one part of the game has started: the run, a screen, a level, one game. When the
 // scope ends, its timers, transitions, handlers, downloads and nodes end with it, and nothing of it
-// happens afterwards. Ending the scope inside one of its own handlers is safe.
+// happens afterwards (RAII). Ending the scope inside one of its own handlers is safe.
 class Scope {
 public:
     explicit Scope(Engine& engine);

@@ -56,8 +56,8 @@ private:
     std::future<Result> result_;
 };
 
-// A few threads beside the game's own, for work that touches nothing of the game. What has not
-// begun when they end is dropped.
+// A thread pool: a few threads beside the game's own, for work that touches nothing of the game.
+// What has not begun when they end is dropped.
 class Workers {
 public:
     // Who works `ahead` gives way to the game's thread; who works `along` is part of a frame.

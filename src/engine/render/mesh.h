@@ -16,8 +16,8 @@ inline std::uint32_t opaquePixel(SDL_Color colour) {
     return 0xFF000000 | std::uint32_t{colour.r} << 16 | std::uint32_t{colour.g} << 8 | colour.b;
 }
 
-// One frame as triangles, in pixels, from the back to the front. Things that follow each other with
-// the same image are drawn in one go. The corners of a triangle differ in alpha, never in colour.
+// One frame as triangles, in pixels, from back to front. Things in a row with the same image are
+// drawn in one go, as a sprite batch. The corners of a triangle differ in alpha, never in colour.
 class Mesh {
 public:
     struct Batch {
