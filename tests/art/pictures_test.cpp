@@ -92,8 +92,10 @@ TEST_CASE("every picture is there in both resolutions, at the size in the index"
         auto one = load(name), two = load(name + "@2x");
         int w = int(std::ceil(entry.w)), h = int(std::ceil(entry.h));
         CHECK_MESSAGE((one->w == w && one->h == h), name);
-        CHECK_MESSAGE((two->w == 2 * w && two->h == 2 * h), name);
+        const int finer = two->w / w;
+        CHECK_MESSAGE((finer >= 2 && two->w == finer * w && two->h == finer * h), name);
     }
+    CHECK(load("circle@2x")->w == 3 * 79);  // the youngest see it that large
 }
 
 TEST_CASE("every picture that the games deal exists") {

@@ -61,6 +61,11 @@ void showIcons(Drawings& drawings, Typeface& typeface, const fs::path& sheet,
     fs::remove_all(folder);
 }
 
+// The games show these up to 1.6 times as large as they are.
+bool isSmallCard(const Picture& picture) {
+    return picture.layers.front().kind == "card" && picture.size.w < 100;
+}
+
 int run(int count, char** words) {
     fs::path recipeFolder = "art/pictures", out = "build/assets/Images",
              packages = "build/npm/node_modules", sheet, icons;
@@ -112,7 +117,8 @@ int run(int count, char** words) {
     for (auto& picture : recipes.pictures) {
         if (!picture.file) continue;
         try {
-            jobs.push_back({picture.name, picture.size, picture.white, composer.compose(picture)});
+            jobs.push_back({picture.name, picture.size, picture.white, composer.compose(picture),
+                            isSmallCard(picture) ? 3 : 2});
         } catch (const RecipeError&) {
             throw;
         } catch (const std::exception& error) {

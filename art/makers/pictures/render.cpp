@@ -26,7 +26,7 @@ constexpr int makerVersion = 1;
 std::string fingerprint(const Job& job) {
     std::uint64_t hash = 14695981039346656037ull;
     auto text = std::to_string(makerVersion) + " " + num(job.size.w) + " " + num(job.size.h) + " " +
-                job.svg;
+                job.svg + (job.twin == 2 ? "" : std::to_string(job.twin));
     for (unsigned char c : text) hash = (hash ^ c) * 1099511628211ull;
     std::ostringstream out;
     out << std::hex << hash;
@@ -101,9 +101,8 @@ RenderCount render(const std::vector<Job>& jobs, const fs::path& folder) {
     auto work = [&] {
         for (std::size_t i; (i = next++) < todo.size();) {
             try {
-                for (int times : {1, 2})
-                    paint(*todo[i], times,
-                          folder / (todo[i]->name + (times == 2 ? "@2x.png" : ".png")));
+                paint(*todo[i], 1, folder / (todo[i]->name + ".png"));
+                paint(*todo[i], todo[i]->twin, folder / (todo[i]->name + "@2x.png"));
             } catch (const std::exception& error) {
                 std::lock_guard lock(talk);
                 trouble = error.what();

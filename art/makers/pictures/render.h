@@ -12,6 +12,7 @@ struct Job {
     Size size;         // in content units
     bool white = false;
     std::string svg;
+    int twin = 2;  // pixels to a unit in NAME@2x.png
 };
 
 struct RenderCount {
