@@ -47,6 +47,7 @@ constexpr std::array keys{
     Key{SDLK_MENU, "menu", 82},
     Key{SDLK_APPLICATION, "menu", 82},
     Key{SDLK_AUDIOPLAY, "mediaPlayPause", 85},
+    Key{SDLK_p, "mediaPlayPause", 85},  // most keyboards have no media keys
     Key{SDLK_AUDIOREWIND, "mediaRewind", 89},
     Key{SDLK_AUDIOFASTFORWARD, "mediaFastForward", 90},
 };
