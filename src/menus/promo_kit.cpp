@@ -134,7 +134,7 @@ std::optional<PromoKit::Document> PromoKit::read(const std::string& text) const 
 PromoKit::Document PromoKit::shipped() const {
     auto document = read(game_.engine.files().readResource(kShipped).value_or(""));
     if (!document) {
-        game_.engine.report(std::string(kShipped) + " has no settings for " +
+        game_.engine.report(kShipped + std::string(" has no settings for ") +
                             game_.version.appStore);
         return {json::object(), game_.version.appStore};
     }

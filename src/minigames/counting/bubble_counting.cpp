@@ -193,7 +193,7 @@ NodeRef BubbleCounting::addLabel(int number) {
     const double step = 0.8 * digit_ - traits_.tenCloser;
     double x = -step * double(digits.size() - 1) / 2;
     for (const char digit : digits) {
-        label->add<Picture>(std::string("Images/") + digit + "Digit.png", Size{digit_, digit_},
+        label->add<Picture>("Images/" + std::string{digit} + "Digit.png", Size{digit_, digit_},
                             Vec2{x, 0});
         x += step;
     }
