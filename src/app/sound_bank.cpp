@@ -49,6 +49,7 @@ void SoundBank::playReservedChannel(const SoundRef& sound, int channel) {
     if (!voice && channel == speaking_ && speaking()) channel = spare_.take();
     if (voice && speaking_) audio.stop(speaking_);
     if (voice || speaking_ == channel) speaking_ = voice ? channel : 0;
+    if (voice) lastVoice_ = sound;
     audio.stop(channel);
     audio.setVolume(channel, 1);
     audio.play(channel, sound);

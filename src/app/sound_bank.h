@@ -36,6 +36,7 @@ public:
     }
     void playInGame(std::string_view handle) { playInGame(get(handle)); }
     bool speaking() const;  // somebody
+    const SoundRef& lastVoice() const { return lastVoice_; }
     // A button's click, by the player that this store has for it.
     void click(bool apart);
 
@@ -71,6 +72,7 @@ private:
     std::vector<std::string> menuFiles_, gameFiles_;
     channel::Rotating spare_ = channel::kBesideVoice;
     bool gameSoundsAsked_ = false;
+    SoundRef lastVoice_;
     int speaking_ = 0;  // the channel of the last voice, unless it plays something else by now
 };
 

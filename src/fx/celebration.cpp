@@ -1,7 +1,7 @@
 #include "fx/celebration.h"
 
-#include <algorithm>
 #include <utility>
+#include <vector>
 
 namespace ravoz {
 
@@ -9,6 +9,7 @@ namespace {
 
 constexpr Colour kReached = Colour::bytes(254, 237, 44);
 constexpr Millis kJoy{1094};  // a living host is glad before it walks on
+constexpr Millis kBreath{100};
 constexpr Millis kBarComes{1000}, kBarSlides{700}, kBarStays{3000};
 constexpr double kBarBelowMiddle = 100;
 
@@ -40,13 +41,22 @@ void Celebration::keepReady() {
         game_.engine.stage().preload(std::string("Images/") + picture + ".png");
 }
 
-void Celebration::gameWon(Won won) {
+// Some cards praise by themselves, and their word is not to be echoed.
+void Celebration::sayGoodJob() {
     SoundBank& sounds = game_.sounds;
-    const int voice = game_.rng.between(1, std::max(1, sounds.count("goodJobSounds")));
-    if (won.praise)
-        level_.after(won.praiseAfter, [&sounds, voice] {
-            sounds.playReservedChannel(sounds.get("goodJobSounds", voice), channel::kPraise);
-        });
+    std::vector<SoundRef> voices;
+    for (int number = 1; number <= sounds.count("goodJobSounds"); ++number)
+        voices.push_back(sounds.get("goodJobSounds", number));
+    std::erase(voices, sounds.lastVoice());
+    if (!voices.empty()) sounds.playReservedChannel(game_.rng.pick(voices), channel::kPraise);
+}
+
+Millis Celebration::untilFound() const {
+    return path_.living ? kJoy + path_.living->untilFound() + kBreath : 0ms;
+}
+
+void Celebration::gameWon(Won won) {
+    if (won.praise) level_.after(won.praiseAfter, [this] { sayGoodJob(); });
     // A living host has a voice too: it lets the last card be read.
     if (path_.living && !won.taught)
         level_.after(won.praiseAfter, [this] { path_.living->host().gameIconStartJump(); });

@@ -38,6 +38,8 @@ public:
     };
     // A game that is not the level's last has been won.
     void gameWon(Won won);
+    // From the next praise until the find that a living host then walks to has been heard.
+    Millis untilFound() const;
 
     // The last one has been won: the star flies, balloons rise, the good-job bar comes. `done` is
     // called when the bar has been read. The last card is still being read for `toSay`.
@@ -47,6 +49,7 @@ public:
 
 private:
     void keepReady();  // the pictures of a won level
+    void sayGoodJob();
     void walk();
     void gameIconGoalHop();
     void goodJobAnimation1(Action done);

@@ -109,6 +109,16 @@ Millis CollectItems::collectDelay(int w) const {
     return w >= 1 && w <= count() ? items_[std::size_t(w - 1)].option->collectDelay : 0ms;
 }
 
+Millis CollectItems::untilHeard(int w) const {
+    if (w < 1 || w > count()) return 0ms;
+    const CollectItemOption& option = *items_[std::size_t(w - 1)].option;
+    Millis longest{0};
+    for (const std::string& name : {option.sound, option.soundTwo})
+        if (const SoundRef sound = effects_.game.sounds.gameSounds(name))
+            longest = std::max(longest, sound->length);
+    return option.collectDelay + longest;
+}
+
 void CollectItems::collectItemAnim(int w) {
     if (w < 1 || w > count()) return;
     growNest();

@@ -19,6 +19,7 @@ public:
     int count() const { return static_cast<int>(items_.size()); }
     // How long after the start of walk `w` (from 1) its thing is collected.
     Millis collectDelay(int w) const;
+    Millis untilHeard(int w) const;  // and until its sounds are over
     void collectItemAnim(int w);
     void collectAgain(int w);  // only its motion
 

@@ -17,6 +17,7 @@ public:
 
     GameIcon& host() { return host_; }
     void walkOn();  // to the next stop, where it collects what lies there
+    Millis untilFound() const { return items_.untilHeard(host_.waypoint()); }  // on that walk
 
 private:
     Effects& effects_;

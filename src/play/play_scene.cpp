@@ -256,11 +256,15 @@ void PlayScene::goodJobSequence(GameResult result) {
     const Cheer cheer = level.round->cheer();
     // The host walks while the last card is still being read.
     const Millis toSay = level.round->toSay();
+    // The next question waits for the sound of what the host finds.
+    const Millis close =
+        walks ? std::max(level.scene.closeAfterWalk, level.celebration.untilFound() - kNextGame)
+              : level.scene.closeAfter;
     level.celebration.gameWon({.nextWaypoint = walks,
                                .praise = cheer == Cheer::aloud,
                                .praiseAfter = toSay,
                                .taught = cheer == Cheer::none});
-    level.scope.after(toSay + (walks ? level.scene.closeAfterWalk : level.scene.closeAfter),
+    level.scope.after(toSay + close,
                       [this, next] { goodJobSequenceClose(next); });
 }
 

@@ -53,6 +53,11 @@ bool Ear::movesThings() const {
     return dynamic_cast<const MovingGame*>(math_.play().currentGame()) != nullptr;
 }
 
+bool Ear::findSounds() const {
+    channel::Rotating both = channel::kHostSounds;
+    return audio_.busy(both.take()) || audio_.busy(both.take());
+}
+
 void Ear::listen() {
     look();
     hearVoices();
@@ -81,6 +86,11 @@ void Ear::hearVoices() {
         if (speaking())
             watcher_.fault("\"" + words + "\" is said over \"" + wordsOf(heard[*speaking_].file) +
                            "\"");
+        if (clip.channel == channel::kPraise && words.ends_with('!') && clip.file == lastVoice_)
+            watcher_.fault("\"" + words + "\" is echoed");
+        if (clip.channel == channel::kInstruction && math_.play().currentGame() && findSounds())
+            watcher_.fault("\"" + words + "\" is said over what the host has found");
+        lastVoice_ = clip.file;
         speaking_ = heard_;
         ++voices_;
     }

@@ -32,6 +32,7 @@ private:
     void hearMusic();
     void look();
     bool movesThings() const;  // the game that is played
+    bool findSounds() const;   // or the living host
     Millis now() const { return math_.game.engine.now(); }
     const std::string& wordsOf(const std::string& file) const;  // "" for effects and music
 
@@ -41,7 +42,7 @@ private:
     SilentAudio& audio_;
     Scope scope_;
     std::vector<Note> notes_;
-    std::string place_, asked_, music_;
+    std::string place_, asked_, music_, lastVoice_;
     const GameEntry* game_ = nullptr;
     std::size_t heard_ = 0;                // clips that have begun
     std::size_t voices_ = 0;               // the voices among them
