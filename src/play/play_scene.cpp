@@ -264,8 +264,7 @@ void PlayScene::goodJobSequence(GameResult result) {
                                .praise = cheer == Cheer::aloud,
                                .praiseAfter = toSay,
                                .taught = cheer == Cheer::none});
-    level.scope.after(toSay + close,
-                      [this, next] { goodJobSequenceClose(next); });
+    level.scope.after(toSay + close, [this, next] { goodJobSequenceClose(next); });
 }
 
 void PlayScene::goodJobSequenceClose(int next) {

@@ -205,6 +205,8 @@ TEST_CASE("the calendar explains itself until its last page has been answered") 
     SUBCASE("without"){} {
         const auto game = opened();
         REQUIRE(game->comesTo(ScreenState::calendarInfo));
+        const SoundRef& said = game->math.game.sounds.lastVoice();
+        CHECK(said->file == "Audio/practiceEveryDay.mp3");
         for (const auto& [by, asks] : {std::pair{100, false},
                                        {3, true},
                                        {0, true},
@@ -214,6 +216,7 @@ TEST_CASE("the calendar explains itself until its last page has been answered") 
                                        {-100, true}}) {
             game->swipe(by);
             CHECK(bool(game->world.find(kOkay)) == asks);
+            CHECK((said->file == "Audio/newChallengeEveryDay.mp3") == asks);
         }
         game->touch(okay ? kOkay : kNoThanks);
         REQUIRE(game->comesTo(ScreenState::calendar));

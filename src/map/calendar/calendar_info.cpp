@@ -20,6 +20,7 @@ struct Page {
     double y, rotation;
     const char* title;
     std::array<const char*, 2> lines;
+    const char* voice;  // what a child needs of it; reminders are for the parents to choose
 };
 constexpr std::array kPages{
     Page{Colour::bytes(160, 222, 250),
@@ -28,21 +29,24 @@ constexpr std::array kPages{
          -65,
          0,
          "Practice everyday!",
-         {"The calendar offers daily challenges that", "encourage regular math practice."}},
+         {"The calendar offers daily challenges that", "encourage regular math practice."},
+         "practiceEveryDaySound"},
     Page{Colour::bytes(183, 232, 160),
          "explanationImage2",
          {428, 232},
          -54,
          6,
          "How it works",
-         {"Click on the calendar page to", "complete each daily task!"}},
+         {"Click on the calendar page to", "complete each daily task!"},
+         "clickOnTheCalendarPageSound"},
     Page{Colour::bytes(217, 200, 255),
          "explanationImage3",
          {232, 232},
          -64,
          0,
          "New challenge every day!",
-         {"Enable notifications so you won't miss out!", ""}}};
+         {"Enable notifications so you won't miss out!", ""},
+         "newChallengeEveryDaySound"}};
 constexpr int kLast = int(kPages.size());
 
 constexpr Size kGround{900, 420};  // high enough for the tallest window
@@ -88,14 +92,17 @@ CalendarInfo::CalendarInfo(Game& game, Action done)
         buttons_->add<Picture>("Images/UI/calendarOkayButton.png", Size{88, 44}, Vec2{-55, 0});
     calInfoNoButton_ =
         buttons_->add<Picture>("Images/UI/calendarNoThanksButton.png", Size{88, 44}, Vec2{55, 0});
-    updateCalendarPage(1);
+    showMarks();
     place();
     scope_.on<ScreenMetrics>("resize", [this](const ScreenMetrics&) { place(); });
 
     calendarInfoGroup_->alpha = 0;
     scope_.move(calendarInfoGroup_,
                 {.alpha = 1, .time = kScreenSlides, .ease = Ease::outExpo, .delay = kScreenSlides});
-    scope_.after(kTakesInput, [this] { game_.menu.makeButtonsActive(); });
+    scope_.after(kTakesInput, [this] {
+        game_.menu.makeButtonsActive();
+        readPage();
+    });
     scope_.onTouch(calendarInfoGroup_, [this](const TouchEvent& touch) { return touched(touch); });
 }
 
@@ -135,9 +142,18 @@ void CalendarInfo::updateCalendarPage(int page) {
     currentCalInfoPage_ = page;
     scope_.move(pages_,
                 {.x = (1 - page) * kGround.w, .time = kScreenSlides, .ease = Ease::outExpo});
-    yellowDot_->x = dotX(page);
-    pageTextDots_->visible = page != kLast;
-    buttons_->visible = page == kLast;
+    showMarks();
+    readPage();
+}
+
+void CalendarInfo::showMarks() {
+    yellowDot_->x = dotX(currentCalInfoPage_);
+    pageTextDots_->visible = currentCalInfoPage_ != kLast;
+    buttons_->visible = currentCalInfoPage_ == kLast;
+}
+
+void CalendarInfo::readPage() {
+    game_.sounds.play(kPages.at(std::size_t(currentCalInfoPage_ - 1)).voice, channel::kInstruction);
 }
 
 void CalendarInfo::close() {

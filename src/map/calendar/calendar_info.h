@@ -18,6 +18,8 @@ private:
     bool touched(const TouchEvent& touch);
     void release(const TouchEvent& touch);
     void updateCalendarPage(int page);
+    void showMarks();  // the dots, or the buttons of the last page
+    void readPage();
     void close();
 
     Game& game_;
