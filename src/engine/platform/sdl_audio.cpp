@@ -20,7 +20,7 @@ namespace {
 constexpr int kRate = 44100, kFrameBytes = 4;  // 16 bits, two sides
 constexpr Millis kAtOnce = 1000ms;             // decoding longer clips would hold up a frame
 constexpr Millis kMusic = 20s;                 // what lasts so long is never decoded whole
-constexpr std::size_t kBudget = 6 << 20;       // decoded clips that are kept
+constexpr std::size_t kBudget = 4 << 20;       // decoded clips that are kept
 
 // Answers whether there is such a file.
 bool readAhead(const std::filesystem::path& path) {

@@ -16,7 +16,7 @@ namespace ravoz {
 namespace {
 
 constexpr int settlingFrames = 30;              // after which a screen is taken to keep its size
-constexpr std::size_t spareTextures = 8 << 20;  // bytes
+constexpr std::size_t spareTextures = 3 << 20;  // bytes
 
 SDL_Color bytes(const Colour& colour) {
     const auto part = [](double value) {
