@@ -38,6 +38,7 @@ int main(int, char**) {
     options.device.country = country();
     options.resources = assets;
     options.documents = folder(SDL_GetPrefPath("", "ravoz-math"));
+    if (options.documents.empty()) std::cerr << "Nothing will be saved: " << SDL_GetError() << '\n';
     const FolderLock lock(options.documents);
     if (lock.heldByAnother()) {
         std::cerr << "Ravoz Math is already open.\n";

@@ -40,6 +40,6 @@ private:
 
 inline constexpr Rotating kHostNames{9, 10}, kHostSounds{12, 13}, kMainEffects{15, 17},
     kCardNames{18, 19}, kWrongPicks{19, 20}, kActors{20, 25}, kCounting{24, 25}, kCursor{26, 27},
-    kPops{26, 27}, kGameEffects{28, 30}, kBesideVoice{32, 35};
+    kPops{26, 27}, kBesideVoice{32, 35};
 
 }  // namespace ravoz::channel

@@ -61,8 +61,7 @@ public:
                       currentWrongChannel = channel::kWrongPicks,
                       currentGameChannel = channel::kActors,
                       currentCountChannel = channel::kCounting,
-                      currentCursorChannel = channel::kCursor, currentPopChannel = channel::kPops,
-                      currOtherGameChannel = channel::kGameEffects;
+                      currentCursorChannel = channel::kCursor, currentPopChannel = channel::kPops;
 
 private:
     Engine& engine_;

@@ -50,7 +50,9 @@ bool writeWhole(const fs::path& path, std::string_view text) {
     return (::close(file) == 0) && good;
 }
 
-fs::path withSuffix(fs::path path, std::string_view suffix) { return path += suffix; }
+fs::path withSuffix(fs::path path, std::string_view suffix) {
+    return path.empty() ? path : path += suffix;
+}
 
 bool replace(const fs::path& path, std::string_view text) {
     if (path.empty()) return false;
@@ -84,8 +86,9 @@ fs::path Files::resource(std::string_view name) const {
     return staysInside(name) ? resources_ / name : fs::path();
 }
 
+// Without a folder of their own there are none: they must not land wherever the game was started.
 fs::path Files::document(std::string_view name) const {
-    return staysInside(name) ? documents_ / name : fs::path();
+    return staysInside(name) && !documents_.empty() ? documents_ / name : fs::path();
 }
 
 std::optional<std::string> Files::readResource(std::string_view name) const {
@@ -110,7 +113,7 @@ void Files::writeDocument(std::string_view name, std::string text) const {
     auto write = [before = writing_, path = document(name), text = std::move(text)]() mutable {
         if (before.valid()) std::exchange(before, {}).wait();
         const bool done = replace(path, text);
-        if (!done) std::cerr << "Could not save " + path.string() + '\n';
+        if (!done && !path.empty()) std::cerr << "Could not save " + path.string() + '\n';
         return done;
     };
     writing_ = std::async(std::launch::async, std::move(write));

@@ -59,3 +59,10 @@ TEST_CASE("names cannot leave their folder") {
         CHECK_FALSE(files.written());
     }
 }
+
+TEST_CASE("a player without a folder leaves no files where the game was started") {
+    const Files files(".", "");
+    files.writeDocument("save.txt", "one");
+    CHECK_FALSE(files.written());
+    CHECK_FALSE(files.hasDocument("save.txt"));
+}

@@ -216,7 +216,7 @@ void startGiftBounce(Actors& actors, const ActorRef& actor, Millis duration) {
 
 void giftBounce(Actors& actors, const ActorRef& actor) {
     actor->yv += 0.04;
-    if (actor->node->y < actor->bounceY || actor->giftBouncePause) return;
+    if (actor->node->y < actor->ty || actor->giftBouncePause) return;
     actor->giftBouncePause = true;
     squash(actors, actor, 0.025, 20ms, [actor] {
         actor->yv = -0.25;

@@ -32,7 +32,6 @@ struct AnimatedActor : std::enable_shared_from_this<AnimatedActor> {
     bool slow = false;  // rocks slowly while it jumps
     NodeRef shadow;     // on the ground below it: smaller while it is in the air
     double shadowOffsetX = 0;
-    double bounceY = 0;                // the floor on which a gift bounces
     double particleDistToGround = 40;  // for the leaves that fall from a tree
 
     bool animating() const { return animation != nullptr; }

@@ -38,7 +38,6 @@ TEST_CASE("every motion moves its thing, ends in its time and leaves it as it wa
     for (const ActorKind& kind : allActorKinds()) {
         CAPTURE(kind.id);
         Scene s({.id = std::string(kind.id), .duration = 500ms, .anchor = {0.5, 1}});
-        s.actor->bounceY = 310;
         if (kind.id.ends_with("topos")) s.node->x = 100;
         for (int round = 0; round < 2; ++round) {
             s.start();

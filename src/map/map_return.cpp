@@ -44,7 +44,8 @@ void MapReturn::stepOn() {
     if (!map_.row.contains(next_)) return;
     map_.nextItem();
     if (stops_) return;
-    if (!isNextLevelLocked_) return finish(kStartAwake);
+    const bool wakes = isNextLevelLocked_ || (starPops_ && map_.traits.wakesTheAwake);
+    if (!wakes) return finish(kStartAwake);
     if (const auto host = map_.item(next_)) host->fallSilent();  // so that its name is heard
     scope_.after(kBeforeWake, [this] { wakeNext(); });
 }

@@ -9,6 +9,7 @@ const MapTraits& mapTraits(PackId pack) {
              .starChannel = channel::kGameEffect,
              .alarmChannel = channel::kHost},
         kindergarten{.mirrorsHosts = true,
+                     .wakesTheAwake = true,
                      .replayStepsOn = 3100ms,
                      .starPopsFrom = 1.15,
                      .starRestsAt = 1,

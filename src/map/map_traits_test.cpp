@@ -81,6 +81,20 @@ TEST_CASE("each pack comes back in its own way from a level that was won again")
     }
 }
 
+TEST_CASE("only Kindergarten's alarm rings for a host that the child has woken already") {
+    for (const PackId id : {PackId::Kindergarten, PackId::Second}) {
+        const SmallPack pack(id);
+        CAPTURE(pack.key);
+        MapVisit v(pack.visit(0));
+        v.game.packs.levels.wake({MapPlace::Kind::level, 2});
+        v.tap();
+        v.pass(1s);
+        v.closeLevel(Outcome::Won);
+        v.pass(3950ms);
+        CHECK(v.t.world->audio().busy(channel::kAlarm) == (id == PackId::Kindergarten));
+    }
+}
+
 TEST_CASE("the starter map ends with its last level, and takes input there") {
     const SmallPack pack(PackId::Starter);
     MapVisit v(pack.visit(5));

@@ -89,10 +89,10 @@ UsedFiles usedFiles(const LevelDetails& details) {
           &sets.fifthImageSet, &sets.sixthImageSet, &sets.pictureSet, &sets.firstShapeSet,
           &sets.secondShapeSet, &sets.thirdShapeSet, &sets.firstColorSet, &sets.secondColorSet,
           &sets.thirdColorSet, &sets.fourthColorSet, &sets.howManyImageList, &sets.howManyGroupList,
-          &sets.howManyApplesList, &sets.whatAnimalSoundList})
+          &sets.howManyApplesList, &sets.whatAnimalSoundList, &sets.biggerSmaller})
         all.allNamed(*named);
-    for (const auto* shown : {&sets.dotImages, &sets.altFirstImageSet, &sets.howManyAreList,
-                              &sets.howManyAreListAlt, &sets.biggerSmaller})
+    for (const auto* shown :
+         {&sets.dotImages, &sets.altFirstImageSet, &sets.howManyAreList, &sets.howManyAreListAlt})
         all.allShown(*shown);
     for (const auto* spoken :
          {&sets.singularNumbersSet, &sets.pluralNumbersSet, &sets.firstShapeSetPlural,

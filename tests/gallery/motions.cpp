@@ -111,7 +111,6 @@ std::vector<Exhibit> exhibits() {
                                       .particles = right || left ? "dust" : "none",
                                       .duration = id.ends_with("topos") ? 300ms : 900ms,
                                       .particleOffset = {0, 45}});
-                           actor->bounceY = 230;
                            if (id.ends_with("topos")) actor->initX = 400;
                            stand.fx.actors.animateStart(actor);
                        }});

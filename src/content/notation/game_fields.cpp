@@ -1,5 +1,6 @@
 #include "content/notation/game_fields.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <functional>
@@ -12,6 +13,8 @@
 namespace ravoz {
 
 namespace {
+
+constexpr double kSmallestScale = 0.2;
 
 template <class T>
 bool readNumber(const std::string& text, T& number) {
@@ -79,6 +82,27 @@ Setter field(Record GameEntry::*record, Field field) {
         if (!found) return Outcome::NoSuchRecord;
         return read(text, found->*field) ? Outcome::Set : Outcome::NoSuchValue;
     };
+}
+
+// What the rules would take for another word, or nobody could see, is a slip.
+std::string wanted(std::string_view field, const std::string& value) {
+    static const std::map<std::string_view, std::vector<std::string_view>> words{
+        {"mode", {"showme", "memory"}},
+        {"order", {"ascending", "descending"}},
+        {"sign", {"+", "-", "random"}},
+        {"skipPattern", {"", "+", "repeat"}},
+        {"symbol", {"+", "-", "x", "/", "random"}},
+        {"typeSet", {"", "Color", "Shapes"}}};
+    const std::string_view name = field.substr(field.find('.') + 1);
+    if (double scale = 0; name == "scale" || name == "itemsScale")
+        return read(value, scale) && scale < kSmallestScale ? "at least 0.2" : "";
+    const auto known = words.find(name);
+    if (known == words.end() || std::ranges::find(known->second, value) != known->second.end())
+        return "";
+    std::string list;
+    for (const std::string_view word : known->second)
+        list.append(list.empty() ? "one of \"" : ", \"").append(word).append("\"");
+    return list;
 }
 
 // A jigsaw shows one picture; slots may be for a list of shapes.
@@ -197,6 +221,8 @@ const std::map<std::string_view, Setter>& setters() {
 std::string setGameField(GameEntry& game, std::string_view field, const std::string& value) {
     const auto setter = setters().find(field);
     if (setter == setters().end()) return "no game has a field \"" + std::string(field) + "\"";
+    if (const std::string other = wanted(field, value); !other.empty())
+        return std::string(field) + " is " + other + ", not \"" + value + "\"";
     switch (setter->second(game, value)) {
         case Outcome::Set: return "";
         case Outcome::NoSuchRecord:
