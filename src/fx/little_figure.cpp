@@ -11,6 +11,7 @@ namespace {
 
 constexpr double kMoveChance = 0.003, kEndChance = 0.1;  // in each frame; at each landing
 constexpr double kStrength = 0.5, kPull = 0.3;           // units a frame
+constexpr double kNoteChance = 0.02;                     // few enough to leave a child to its game
 constexpr Millis kSettles{875};
 
 }  // namespace
@@ -143,15 +144,15 @@ void LittleFigure::turn(double way) {
 
 void LittleFigure::sing() {
     Rng& rng = effects_.game.rng;
-    if (rng.real() >= 0.16) return;
+    if (rng.real() >= kNoteChance) return;
     const Node& node = *actor_->node;
     effects_.particles.newEmitter({.type = "notes",
                                    .image = "Images/Particles/note.png",
-                                   .size = {24, 24},
+                                   .size = {14, 14},
                                    .at = node.toStage() + Vec2{0, -node.height / 2},
                                    .xSpeed = {-6, 6},
                                    .ySpeed = {0, 6},
-                                   .tint = Colour::bytes(30, 30, 30)});
+                                   .tint = Colour::bytes(255, 110, 160)});
 }
 
 void LittleFigure::gameIconSwitchOpenEyes() {

@@ -68,6 +68,8 @@ private:
             find.animation.id = values[0];
         } else if (word == "before") {
             find.behindChar = false;
+        } else if (word == "flat") {
+            find.shadowOn = false;
         } else if (word == "nest") {
             find.nest = true;
             find.shadowOn = false;       // it lies on a branch
@@ -85,7 +87,7 @@ private:
         } else {
             mistakes_.add(file_.place(part),
                           "a find has \"becomes PICTURE 30x30\", grows, moves, blinks, does, "
-                          "before, nest, sound and trail");
+                          "before, flat, nest, sound and trail");
         }
     }
 
