@@ -45,8 +45,6 @@ public:
     // called when the bar has been read. The last card is still being read for `toSay`.
     void levelWon(Action done, Millis toSay = 0ms);
 
-    int currentWaypoint() const { return currentWaypoint_; }  // where the host stands, from 1
-
 private:
     void keepReady();  // the pictures of a won level
     void sayGoodJob();
@@ -60,7 +58,7 @@ private:
     Scope& level_;
     LevelPath path_;
     Effects& effects_;
-    int currentWaypoint_ = 1;
+    int currentWaypoint_ = 1;  // where the host stands
     Handle walk_;
     VictoryStar victoryStar_;
     std::optional<Balloons> balloons_;

@@ -43,7 +43,6 @@ TEST_CASE(
     const auto& walks = *t.game.details.walkOf(path.level);
     for (int game = 1; game < 6; ++game) {
         path.celebration->gameWon({});
-        CHECK(path.celebration->currentWaypoint() == game + 1);
         CHECK(path.stones[std::size_t(game - 1)]->tint != Colour{});
         CHECK(path.stones[std::size_t(game)]->tint == Colour{});
         t.world.pass(1500ms);
