@@ -38,7 +38,8 @@ bool RavozMath::skipToLevel(int level) {
     const std::string pack(packKey(game.version.ravozMathSkip));
     const bool loaded = game.packs.checkWhichRavozMathToLoadSave(true, pack);
     for (const std::string& mistake : game.packs.contentMistakes()) game.engine.report(mistake);
-    if (!loaded || level < 1 || level > game.packs.content().numFixedLevels()) {
+    if (!loaded) return false;
+    if (level < 1 || level > game.packs.content().numFixedLevels()) {
         game.engine.report("sceneSkip: " + pack + " has no level " + std::to_string(level));
         return false;
     }
