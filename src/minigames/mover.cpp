@@ -262,8 +262,9 @@ void Mover::letGo() {
 // other.
 
 CursorField Mover::cursorField() const {
-    CursorField field{.rowTolerance = onPlaces() ? 0.5 : kRowOfThings,
-                      .passes = onPlaces() ? feel_.amongPlaces : feel_.amongThings};
+    CursorField field{.passes = onPlaces()
+                                    ? feel_.amongPlaces.value_or(Passes::byDistance())
+                                    : feel_.amongThings.value_or(Passes::byDistance(kRowOfThings))};
     for (std::size_t i = 0; i < things_.size(); ++i) {
         const Loose& thing = things_[i];
         const Group* group = thing.node->parent();

@@ -2,7 +2,6 @@
 
 #include <array>
 #include <cmath>
-#include <utility>
 
 namespace ravoz {
 
@@ -41,21 +40,13 @@ std::optional<std::size_t> search(const CursorField& field, std::size_t from, Di
         const Vec2 way = seenAlong(direction, field.items[i].place - field.items[from].place);
         if (i == from || !field.items[i].available || !meets(pass, way)) continue;
         if (pass.takes == first || pass.takes == last) return i;
-        if (pass.takes != leastAside)
+        const double rank = pass.takes == rearmost ? way.x : std::abs(way.y);
+        if (pass.takes == chainForward || pass.takes == chainBackward)
             found = from = i;
-        else if (std::abs(way.y) < least)
-            found = i, least = std::abs(way.y);
+        else if (rank < least)
+            found = i, least = rank;
     }
     return found;
-}
-
-std::optional<std::size_t> byPasses(const CursorField& field, std::size_t from,
-                                    Direction direction) {
-    const Passes& all = *field.passes;
-    const std::array byArrow{&all.left, &all.right, &all.up, &all.down};
-    for (const Pass& pass : *byArrow[std::size_t(direction)])
-        if (const auto found = search(field, from, direction, pass)) return found;
-    return std::nullopt;
 }
 
 Pass inLine(Pass::Side side, Pass::Takes takes, double aside, double beyond = 0) {
@@ -69,6 +60,14 @@ Passes Passes::rowsAndColumns(double row, double column) {
         return std::vector{inLine(ahead, takes, aside), inLine(behind, takes, aside), Pass{}};
     };
     return {along(last, row), along(first, row), along(last, column), along(first, column)};
+}
+
+Passes Passes::byDistance(double row, double column) {
+    const auto along = [](double aside, double beyond) {
+        return std::vector{inLine(ahead, rearmost, aside, beyond),
+                           inLine(behind, rearmost, aside, beyond), Pass{.beyond = beyond}};
+    };
+    return {along(row, column), along(row, column), along(column, row), along(column, row)};
 }
 
 // Without the last search, one of two things that lie above each other could never be reached.
@@ -103,47 +102,12 @@ Passes Passes::chains() {
 
 std::optional<std::size_t> nextItem(const CursorField& field, std::size_t from,
                                     Direction direction) {
-    const bool sideways = direction == Direction::left || direction == Direction::right;
     if (from >= field.items.size()) return std::nullopt;
-    if (field.passes) return byPasses(field, from, direction);
-    if (!sideways && !field.upAndDown) return std::nullopt;
-    const bool forward = direction == Direction::right || direction == Direction::down;
-
-    // Both measured from the item that has the hand: along the way of the arrow, and across it.
-    const auto offset = [&](std::size_t i) {
-        const Vec2 way = field.items[i].place - field.items[from].place;
-        return sideways ? std::pair{forward ? way.x : -way.x, std::abs(way.y)}
-                        : std::pair{forward ? way.y : -way.y, std::abs(way.x)};
-    };
-    const double across = sideways ? field.rowTolerance : field.columnTolerance;
-    const double along = sideways ? field.columnTolerance : field.rowTolerance;
-
-    // The one with the smallest value of `rank`, among those for which it has one.
-    const auto best = [&](auto rank) {
-        std::optional<std::size_t> found;
-        double least = 0;
-        for (std::size_t i = 0; i < field.items.size(); ++i) {
-            if (i == from || !field.items[i].available) continue;
-            const auto [ahead, aside] = offset(i);
-            const std::optional<double> value = rank(ahead, aside);
-            if (value && (!found || *value < least)) found = i, least = *value;
-        }
-        return found;
-    };
-    using Rank = std::optional<double>;
-    if (const auto next = best([&](double ahead, double aside) {
-            return ahead > along && aside <= across ? Rank(ahead) : Rank();
-        }))
-        return next;
-    if (!field.wrapsAnywhere || sideways)
-        if (const auto next = best([&](double ahead, double aside) {
-                return ahead < -along && aside <= across ? Rank(ahead) : Rank();
-            }))
-            return next;
-    for (std::size_t i = 0; i < field.items.size(); ++i)
-        if (field.items[i].available && offset(i).first > along) return i;
-    if (!field.wrapsAnywhere || sideways) return std::nullopt;
-    return best([&](double ahead, double) { return ahead < -along ? Rank(ahead) : Rank(); });
+    const Passes& all = field.passes;
+    const std::array byArrow{&all.left, &all.right, &all.up, &all.down};
+    for (const Pass& pass : *byArrow[std::size_t(direction)])
+        if (const auto found = search(field, from, direction, pass)) return found;
+    return std::nullopt;
 }
 
 }  // namespace ravoz

@@ -22,6 +22,7 @@ struct Pass {
         chainForward,  // goes on through the list, and measures from each item that it has found
         chainBackward,
         leastAside,
+        rearmost,  // ahead, the nearest; behind, the one at the other end
     };
 
     Side side = Side::ahead;
@@ -37,6 +38,8 @@ struct Passes {
     // Onward in the row or column, round to its other end, then anything further that way. An item
     // shares the row or column when it lies at most so far aside.
     static Passes rowsAndColumns(double row = 0.5, double column = 0.5);
+    // The same by distance, in whatever order the items are listed.
+    static Passes byDistance(double row = 0.5, double column = 0.5);
     // All items are one row, and up and down do nothing.
     static Passes oneRow();
     // Never out of the row sideways; up and down end on the item that is least aside.
@@ -55,10 +58,7 @@ struct CursorItem {
 };
 struct CursorField {
     std::vector<CursorItem> items;
-    double rowTolerance = 0.5, columnTolerance = 0.5;
-    bool upAndDown = true;
-    bool wrapsAnywhere = false;    // up and down go on at the other end, in whatever column
-    std::optional<Passes> passes;  // a way of its own through the list, in place of those four
+    Passes passes = Passes::byDistance();
     std::size_t first = 0;         // where the hand starts
     bool hint = false;             // on touch screens too the hand shows where to start
     bool handless = false;         // no hand is seen: the select key picks `first`
@@ -71,8 +71,7 @@ struct HandSpot {
     double alpha = 0;
 };
 
-// Where an arrow key leads from item `from`: onward in its row or column; at the end of that, round
-// to its other end; else to the first item that lies further that way. Nothing: the hand stays.
+// Where an arrow key leads from item `from`. Nothing: the hand stays.
 std::optional<std::size_t> nextItem(const CursorField& field, std::size_t from,
                                     Direction direction);
 

@@ -27,8 +27,7 @@ TEST_CASE("arrow keys lead over the cards as a child sees them") {
     const CursorField rows = fieldOf({{0, 0}, {100, 0}, {200, 0}, {50, 100}, {150, 100}});
     const CursorField row = fieldOf({{0, 0}, {100, 0}, {200, 0}});
     CursorField basket = fieldOf({{200, 50}, {0, 80}, {100, 20}});  // things that lie about
-    basket.rowTolerance = 500;
-    basket.upAndDown = false;
+    basket.passes = Passes::byDistance(500);
 
     //  0 1 2
     // 3 4  5

@@ -6,6 +6,9 @@ namespace ravoz {
 
 namespace {
 
+// A clip begins up to a frame after it is asked for, and so ends that much later.
+constexpr Millis kBreath = kFrame;
+
 int channelOf(SpeechStep::Speaker speaker, SoundBank& sounds) {
     using Speaker = SpeechStep::Speaker;
     switch (speaker) {
@@ -43,7 +46,7 @@ void VoiceChain::append(const Speech& speech) {
     for (const SpeechStep& step : speech) {
         const Millis at = std::max(start + step.at, spoken);
         const SoundRef sound = soundOf(step, game_.sounds);
-        if (sound) spoken = at + sound->length;
+        if (sound) spoken = at + sound->length + kBreath;
         if (at == 0ms)
             play(step);
         else

@@ -97,8 +97,10 @@ TEST_CASE("numbers and calculations are read in the words that there are") {
           {Clip::Number, 10, "", Speaker::Rest, 900ms},
           {Clip::Word, 0, "plus", Speaker::Sign, 1650ms},
           {Clip::Number, 5, "", Speaker::Number, 2450ms}}},
-        {speakCalculation({6, Sign::Times, 3}),
-         {{Clip::Number, 6, "", Speaker::Number}, {Clip::Number, 3, "", Speaker::Number, 1200ms}}},
+        {speakCalculation({20, Sign::Times, 1}),  // without its sign it would be "twenty-one"
+         {{Clip::Number, 20, "", Speaker::Number},
+          {Clip::Word, 0, "times", Speaker::Sign, 550ms},
+          {Clip::Number, 1, "", Speaker::Number, 1200ms}}},
         {speakCalculation({9, Sign::Minus, 4}),
          {{Clip::Number, 9, "", Speaker::Number},
           {Clip::Word, 0, "minus", Speaker::Sign, 550ms},

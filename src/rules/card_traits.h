@@ -18,7 +18,7 @@ struct CardTraits {
     Numbers matchingNumbers = Numbers::Drawn;
     Numbers answerNumbers = Numbers::Drawn;
     bool sandNumbers = false;               // numbers to be matched with groups lie on sand
-    bool groupsSpeakForThemselves = false;  // "three apples", where the others say "three"
+    bool groupsSpeakForThemselves = false;  // "apples", where the others say "three"
 
     // Matching games
     enum class AskedValue {

@@ -172,4 +172,9 @@ Instruction equationInstruction(const GameEntry& record, const QuestionTraits& t
             Instruction::Turns::Equation};
 }
 
+Lines equationLines(const GameEntry& record, const InstructionMemory& memory) {
+    if (!record.question.line1.empty()) return {record.question.line1, record.question.line2};
+    return {memory.equation < 2 ? "Solve the equation." : "What's missing?", ""};
+}
+
 }  // namespace ravoz

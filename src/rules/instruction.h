@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "rules/game_entry.h"
+#include "rules/lines.h"
 #include "rules/rng.h"
 #include "rules/speech.h"
 #include "rules/traits.h"
@@ -50,5 +51,7 @@ Speech composeInstruction(const Instruction& instruction, bool replay, Instructi
 Instruction matchingInstruction(const GameEntry& record, const PackTraits& traits,
                                 const MatchPrompt* asked, bool remote);
 Instruction equationInstruction(const GameEntry& record, const QuestionTraits& traits);
+// The record's lines; without any, those of the recording whose turn it is.
+Lines equationLines(const GameEntry& record, const InstructionMemory& memory);
 
 }  // namespace ravoz

@@ -8,6 +8,20 @@ using namespace std::chrono_literals;
 using Clip = SpeechStep::Clip;
 using Speaker = SpeechStep::Speaker;
 
+namespace {
+
+const char* signWord(Sign sign) {
+    switch (sign) {
+        case Sign::Plus: break;
+        case Sign::Minus: return "minus";
+        case Sign::Times: return "times";
+        case Sign::Divide: return "dividedBy";
+    }
+    return "plus";
+}
+
+}  // namespace
+
 Speech speakNumber(int number) {
     if (number == 0) return {{Clip::Word, 0, "zero", Speaker::Number}};
     if (number < 0 || number > 999) return {};  // there are no words for them
@@ -26,9 +40,8 @@ Speech speakPhrase(std::string file) {
 Speech speakCalculation(const Calculation& calculation) {
     const bool longFirst = calculation.first > 100;
     Speech speech = speakNumber(calculation.first);
-    if (calculation.sign == Sign::Plus || calculation.sign == Sign::Minus)
-        speech.push_back({Clip::Word, 0, calculation.sign == Sign::Plus ? "plus" : "minus",
-                          Speaker::Sign, longFirst ? 1650ms : 550ms});
+    speech.push_back(
+        {Clip::Word, 0, signWord(calculation.sign), Speaker::Sign, longFirst ? 1650ms : 550ms});
     for (SpeechStep step : speakNumber(calculation.second)) {
         step.at += longFirst ? 2450ms : 1200ms;
         speech.push_back(std::move(step));

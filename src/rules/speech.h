@@ -33,7 +33,7 @@ using Speech = std::vector<SpeechStep>;
 Speech speakNumber(int number);
 Speech speakWord(std::string word);
 Speech speakPhrase(std::string file);
-// "twelve" "plus" "three". Times and divided by are not said.
+// "twelve" "plus" "three".
 Speech speakCalculation(const Calculation& calculation);
 
 }  // namespace ravoz

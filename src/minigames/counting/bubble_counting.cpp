@@ -105,7 +105,6 @@ CursorField BubbleCounting::cursorField() {
             field.first = field.items.size();
         field.items.push_back({one.inside(), one.handPoint(), place, offered_});
     }
-    field.upAndDown = false;
     return field;
 }
 

@@ -168,7 +168,7 @@ CursorField TouchTheNumber::cursorField() {
                                                   numbers_[i].floater.rest.scale, share),
                                .place = layout_.places[i],
                                .available = offered_ && turn().takesTouch()});
-    field.rowTolerance = field.columnTolerance = 30;
+    field.passes = Passes::byDistance(30, 30);
     return field;
 }
 

@@ -186,7 +186,7 @@ TEST_CASE("cards lie apart, and off the question, the path and the buttons") {
         PixelSize screen;
         const char *model, *store;  // those of TV boxes have wide buttons
     };
-    for (const Device& device : {Device{{1024, 768}, "", ""}, Device{{1366, 768}, "", ""},
+    for (const Device& device : {Device{{1024, 768}, "", ""}, Device{{1152, 768}, "", ""},
                                  Device{{1920, 1080}, "AFTT", "Amazon"}}) {
         CAPTURE(std::string(device.store));
         test::TestGame t({.device = {.model = device.model}, .screen = device.screen},

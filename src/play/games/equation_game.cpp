@@ -22,7 +22,7 @@ Dealt<std::unique_ptr<LevelGame>> EquationGame::make(LevelStage& stage) {
                              stage.runMemory.equations, game.rng);
     if (!deal) return std::unexpected(deal.error());
     auto made = std::make_unique<EquationGame>(stage, std::move(*deal));
-    stage.writeQuestion({stage.record.question.line1, stage.record.question.line2});
+    stage.writeQuestion(equationLines(stage.record, stage.runMemory.instructions));
     stage.instruct(equationInstruction(stage.record, stage.traits.questions));
     return made;
 }

@@ -197,6 +197,13 @@ Dealer::Pairs Dealer::drawEquations(Sign sign) {
         most = std::max(most, offered.size());
         if (std::ssize(offered) < pairs_) continue;
         if (options_.numRandom || product) rng_.shuffle(offered);
+        if (product) {
+            // Times 1 only repeats its answer. One such card is enough, while there are others.
+            const auto firstOne = std::ranges::find(offered, 1, &Calculation::second);
+            if (firstOne != offered.end())
+                std::stable_partition(firstOne + 1, offered.end(),
+                                      [](const Calculation& one) { return one.second != 1; });
+        }
         offered.resize(std::size_t(pairs_));
         drawn = std::move(offered);
         break;
