@@ -59,9 +59,9 @@ struct CursorItem {
 struct CursorField {
     std::vector<CursorItem> items;
     Passes passes = Passes::byDistance();
-    std::size_t first = 0;         // where the hand starts
-    bool hint = false;             // on touch screens too the hand shows where to start
-    bool handless = false;         // no hand is seen: the select key picks `first`
+    std::size_t first = 0;  // where the hand starts
+    bool hint = false;      // on touch screens too the hand shows where to start
+    bool handless = false;  // no hand is seen: the select key picks `first`
 };
 
 // Where the hand is, or was when it went.

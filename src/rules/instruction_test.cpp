@@ -186,8 +186,10 @@ TEST_CASE("recordings of one sentence take turns") {
 
     const Instruction solve = equationInstruction({}, preK);
     CHECK(say(solve) == "keepItUp");
+    CHECK(equationLines({}, spoken).first == "Solve the equation.");
     CHECK(say(solve) == "solveTheEquation");
     CHECK(say(solve, true) == "keepItUp");
+    CHECK(equationLines({}, spoken).first == "What's missing?");
     CHECK(say(solve) == "solveTheEquation2");
     spoken.startGame({.gameType = GameType::equation}, 2, preK);
     CHECK(say(solve) == "whatsMissing");

@@ -23,6 +23,7 @@ constexpr double kNumber = 60, kSignWidth = 30, kSymbol = 50;
 constexpr Size kBlank{64, 77.8};
 constexpr double kGap = 21, kItemGap = 30, kPictureGap = 16;
 constexpr double kLargestThings = 1.35;
+constexpr double kTakenAway = 0.4;  // so pale that its cross is seen on red things, too
 constexpr Size kDots{70, 24.8};
 constexpr double kNumberAboveDots = 13;
 constexpr double kSample = 86;
@@ -92,7 +93,9 @@ public:
     Size operator()(const Things& things) const {
         for (const Things::Thing& thing : things.things) {
             const Vec2 at{thing.at.x, thing.at.y};
-            picture(group_, thing.image, {things.size, things.height}, at)->scale(thing.scale);
+            const auto shown = picture(group_, thing.image, {things.size, things.height}, at);
+            shown->scale(thing.scale);
+            if (thing.crossedOut) shown->alpha = kTakenAway;
         }
         for (const Things::Thing& thing : things.things)
             if (thing.crossedOut)

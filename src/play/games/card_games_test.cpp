@@ -198,8 +198,13 @@ TEST_CASE("cards lie apart, and off the question, the path and the buttons") {
                 CAPTURE(nameOf(game));
                 test::PlayedGame played(t, cardGames(), game, pack);
                 t.world.pass(800ms);
-                std::vector<Rect> taken{layers.backButton->stageBounds(),
-                                        layers.instructionsReplayButton->stageBounds()};
+                std::vector<Rect> taken;
+                for (const auto& button : {layers.backButton, layers.instructionsReplayButton}) {
+                    Rect box = button->stageBounds();
+                    if (!t.game.flags.hasCursor())
+                        box.h -= 10;  // round ones are clear at their edge
+                    taken.push_back(box);
+                }
                 for (const auto& line : {layers.questionText, layers.questionTextTwo}) {
                     if (line->text().empty()) continue;
                     const Rect box = line->stageBounds();

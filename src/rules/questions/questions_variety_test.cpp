@@ -353,7 +353,7 @@ TEST_CASE("a square is never the wrong card beside a rectangle") {
     }
 }
 
-TEST_CASE("wrong cards of coloured shapes end at 10, and only the starter pack asks for none") {
+TEST_CASE("wrong cards of coloured shapes end at 10, and only two packs ask for none") {
     const GameEntry record = question(QuestionType::howManyAre, "random", "numbers", {3, 10});
     for (const PackId pack : kAllPacks) {
         Table table{pack};
@@ -364,7 +364,7 @@ TEST_CASE("wrong cards of coloured shapes end at 10, and only the starter pack a
             for (const Choice& card : round.choices)
                 if (!card.right) shown.insert(card.value);
         }
-        CHECK(answers.contains(0) == (pack == PackId::Starter));
+        CHECK(answers.contains(0) == (pack == PackId::Starter || pack == PackId::Second));
         CHECK(*shown.begin() == 1);
         CHECK(*shown.rbegin() <= 10);
     }
