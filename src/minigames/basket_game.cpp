@@ -1,7 +1,7 @@
-#include "minigames/basket_game.h"
-
 #include "minigames/basket_layout.h"
 #include "minigames/basket_view.h"
+#include "minigames/mini_games.h"
+#include "minigames/mover.h"
 #include "rules/instruction.h"
 
 #include <string>
@@ -17,7 +17,11 @@ constexpr Size kZone{350, 250};        // in the basket's units
 constexpr double kAboveRim = 30;       // of the zone, in the screen's
 constexpr double kBelowTwoLines = 20;  // of the question, everything stands lower
 constexpr double kCountSize = 90, kRuleSize = 70;
+// Things of one colour would melt into one in the heap: there each lies on a larger shadow.
+constexpr double kHeapShadow = 1.1, kHeapShadowAlpha = 0.4;
 
+// "Drag 3 apples to the basket", or only the numbers that follow a rule. Each is counted or named
+// as it lands, and the full basket leaves in the way of its things.
 class BasketGame final : public MovingGame {
 public:
     BasketGame(LevelStage& stage, BasketDeal deal, CountingItem kind, BasketLayout layout);
@@ -30,13 +34,14 @@ private:
     void popInBasketItems();
     void lifted(ThingId thing);
     void placed(ThingId thing, bool byKey);
+    void land(std::size_t thing, const Pose& spot, int count);
     void finale();
 
     const BasketTraits& traits_;
     const CountingItem kind_;
     const BasketLayout layout_;
     BasketRound round_;
-    std::vector<NodeRef> things_;
+    std::vector<NodeRef> things_, shadows_;
     BasketView basket_;
     bool instructing_ = false;  // nothing has been taken since
     Handle spring_;
@@ -68,6 +73,7 @@ BasketGame::BasketGame(LevelStage& stage, BasketDeal dealt, CountingItem kind, B
 void BasketGame::addThing(std::size_t index, const std::string& picture) {
     const auto thing = stage_.layer()->add<Group>();
     const Size size = sizeOf(kind_.size);
+    shadows_.push_back(addShadow(*thing, picture, size * kHeapShadow));
     const NodeRef grip = thing->add<Picture>(picture, size);
     if (!deal().rule.counts()) {
         const int number = deal().numbers[index];
@@ -80,7 +86,7 @@ void BasketGame::addThing(std::size_t index, const std::string& picture) {
     home.put(*thing);
     const double hand = (contains(traits_.handNearer, kind_.id) ? 0.6 : 0.8) * home.scale;
     const ThingId id = mover_.addThing({thing, grip, home, Vec2{size.w, size.h} * hand});
-    mover_.bob(id, stage_.game.rng.between(1, 300));
+    mover_.bob(id, bobPhase(stage_.game.rng));
     things_.push_back(thing);
 }
 
@@ -124,30 +130,41 @@ void BasketGame::lifted(ThingId thing) {
 }
 
 void BasketGame::placed(ThingId id, bool byKey) {
-    const NodeRef thing = things_[std::size_t(id)];
+    const auto thing = std::size_t(id);
     if (byKey) lifted(id);
     const Pose spot = layout_.spots[std::size_t(round_.taken())];
-    const bool won = round_.put(std::size_t(id)) == BasketRound::Put::won;
-    const int number = deal().rule.counts() ? round_.taken() : deal().numbers[std::size_t(id)];
-    const auto land = [this, thing, spot, number] {
-        basket_.take(thing, spot);
-        if (deal().rule.counts()) basket_.write(std::to_string(number), kCountSize);
-        stage_.say(speakNumber(number));
-        basket_.spring();
-    };
+    const bool won = round_.put(thing) == BasketRound::Put::won;
+    const int count = round_.taken();
     if (byKey) {
         Motion flight = basket_.onStage(spot).reached(kFlight, Ease::outExpo);
-        flight.done = land;
-        scope_.move(thing, std::move(flight));
+        flight.done = [this, thing, spot, count] { land(thing, spot, count); };
+        scope_.move(things_[thing], std::move(flight));
     } else {
-        land();
+        land(thing, spot, count);
     }
     if (!won) return;
     mover_.close();
     scope_.after(kBeforeFinale, [this] { finale(); });
 }
 
+void BasketGame::land(std::size_t thing, const Pose& spot, int count) {
+    basket_.take(things_[thing], spot);
+    shadows_[thing]->alpha = kHeapShadowAlpha;
+    if (!deal().rule.counts()) {
+        stage_.say(speakNumber(deal().numbers[thing]));
+        return basket_.spring();
+    }
+    countAloud(count, [this, count] {
+        basket_.write(std::to_string(count), kCountSize);
+        basket_.spring();
+    });
+}
+
 void BasketGame::finale() {
+    if (const Millis wait = untilCounted(); wait > 0ms) {
+        scope_.after(wait + kFrame, [this] { finale(); });
+        return;
+    }
     for (std::size_t i = 0; i < things_.size(); ++i)
         if (!mover_.isPlaced(ThingId{i}))
             scope_.move(things_[i], {.alpha = 0, .time = 500ms, .ease = Ease::outExpo});

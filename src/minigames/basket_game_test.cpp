@@ -1,39 +1,21 @@
-#include "engine/silent_audio.h"
 #include "minigames/basket_layout.h"
-#include "minigames/mini_games.h"
-#include "support/played_game.h"
-#include "support/spoken.h"
-#include "support/way.h"
+#include "support/mini_game_table.h"
 
 #include <doctest/doctest.h>
 
 using namespace ravoz;
 using test::Played;
+using test::Words;
 
 namespace {
 
-struct Basket {
+struct Basket : test::MiniGameTable {
     explicit Basket(const char* line, PackId pack = PackId::Second, Played how = Played::byTouch)
-        : t({}, test::editionOf(how)),
-          played(t, factories(), line, pack),
-          way(test::wayOf(how, world, rng)) {
-        audio.keepHeard = true;
-    }
-    static GameFactories factories() {
-        GameFactories all;
-        addMiniGames(all);
-        return all;
-    }
+        : MiniGameTable(line, pack, how) {}
+
     std::size_t inside() {
         const auto heap = std::dynamic_pointer_cast<Group>(world.find("heap"));
         return heap ? heap->children().size() : 0;
-    }
-    std::string said() const {
-        std::string text;
-        for (const auto& clip : audio.heard())
-            if (test::spokenWords().contains(clip.file))
-                text += std::filesystem::path(clip.file).stem().string() + " ";
-        return text;
     }
     void drop(const Move& move, Vec2 finger) {
         world.press(move.grip->toStage());
@@ -41,14 +23,6 @@ struct Basket {
         world.pass(400ms);
         world.release();
     }
-
-    test::TestGame t;
-    Headless& world = t.world;
-    SilentAudio& audio = dynamic_cast<SilentAudio&>(world->audio());
-    test::PlayedGame played;
-    LevelGame& game = played.round.play();
-    Rng rng{5};
-    std::unique_ptr<test::Way> way;
 };
 
 }  // namespace
@@ -57,7 +31,7 @@ TEST_CASE("things are counted into the basket, and then all of them are named") 
     for (const Played how : {Played::byTouch, Played::byController}) {
         Basket b("basket 3-3", PackId::Starter, how);
         b.world.pass(5s);
-        const std::size_t instruction = b.said().size();
+        b.said();
         while (test::tryOne(*b.way, b.game, true)) b.world.pass(500ms);
         CHECK(b.inside() == 3);
         CHECK(!b.played.round.inputOpen());
@@ -65,9 +39,26 @@ TEST_CASE("things are counted into the basket, and then all of them are named") 
         CHECK(!b.played.result);
         b.world.pass(300ms);
         CHECK(b.played.result == GameResult::Won);
-        CHECK(b.said().substr(instruction) == "one two three three apples ");
+        CHECK(b.said() == Words{"one", "two", "three", "three", "apples"});
         CHECK(b.world->problems().empty());
     }
+}
+
+TEST_CASE("quick keys hear every number whole, and the basket shows the one that is heard") {
+    Basket b("basket 7-7", PackId::Starter, Played::byController);
+    b.world.pass(5s);
+    b.said();
+    while (!b.inFinale()) {
+        b.world.key("buttonA");
+        b.world.pass(kFrame);
+    }
+    const auto& front = dynamic_cast<const Group&>(*b.world.find("basket"));
+    CHECK(b.audio.heard().back().file ==
+          "Audio/" + numberWord(std::stoi(dynamic_cast<Text&>(*front.children().back()).text())) +
+              ".mp3");
+    b.untilOver();
+    CHECK(b.said() ==
+          Words{"one", "two", "three", "four", "five", "six", "seven", "seven", "apples"});
 }
 
 TEST_CASE("a counted thing has to be brought to the basket") {
@@ -105,7 +96,7 @@ TEST_CASE("a thing that is taken before it has popped in keeps its size in the b
     CHECK(unseen.thing->stageAlpha() == 1);
     CHECK(unseen.thing->yScale == 0.5);
     CHECK(b.world.find("basket")->yScale == doctest::Approx(0.54));
-    CHECK(b.said() == "one ");  // the rest of the instruction is dropped
+    CHECK(b.said() == Words{"one"});  // the rest of the instruction is dropped
 }
 
 TEST_CASE("whatever is left on the ground, the hand can go from every thing to every other") {

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "minigames/mover.h"
+#include "minigames/motions.h"
+#include "play/cursor_field.h"
 #include "rules/minigames/basket.h"
 
 #include <vector>

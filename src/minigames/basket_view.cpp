@@ -7,19 +7,10 @@ namespace ravoz {
 namespace {
 
 constexpr Millis kStep{100};
-constexpr double kRim = 3.5;
-constexpr Colour kDarkBrown = Colour::bytes(84, 40, 20);
 constexpr Vec2 kCaption{4, 25};
 constexpr double kCaptionScale = 1 / 1.4, kBounce = 0.3;
 
 }  // namespace
-
-NodeRef addLabel(Group& group, const std::string& text, double size) {
-    const auto label =
-        group.add<Text>(text, Text::Style{.font = ScreenLayout::dynamicFont, .size = size});
-    label->rim = {kRim, kDarkBrown};
-    return label;
-}
 
 BasketView::BasketView(Group& layer, Scope& scope, Actors& actors, Pose rest)
     : scope_(scope),

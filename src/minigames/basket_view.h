@@ -1,14 +1,13 @@
 #pragma once
 
-#include "minigames/mover.h"
+#include "fx/effects.h"
+#include "minigames/motions.h"
 
 #include <array>
+#include <memory>
 #include <string>
 
 namespace ravoz {
-
-// White letters with a dark rim, to be read on any fruit and on the basket.
-NodeRef addLabel(Group& group, const std::string& text, double size);
 
 // The basket on the screen: a back that holds what has been put in, and a front with a caption.
 // The two move as one, and a held thing passes between them. Owned by its game.

@@ -1,5 +1,4 @@
-#include "minigames/card_slots_game.h"
-
+#include "minigames/mini_games.h"
 #include "minigames/slot_game.h"
 #include "play/games/board_view.h"
 #include "rules/minigames/card_slots.h"
@@ -22,6 +21,8 @@ std::string pictureOf(const SlotValue& value) {
     return *sign == SlotSign::Plus ? "plus" : *sign == SlotSign::Minus ? "minus" : "equals";
 }
 
+// "Build the equation." "Put the numbers in order." Number cards slide in below a row of empty
+// slots on the band.
 class CardSlotsGame final : public SlotGame {
 public:
     CardSlotsGame(LevelStage& stage, const SlotDeal& deal)

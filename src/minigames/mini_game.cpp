@@ -1,5 +1,6 @@
 #include "minigames/mini_game.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace ravoz {
@@ -7,6 +8,7 @@ namespace ravoz {
 namespace {
 
 constexpr Millis kReady{550}, kHandReady{1250};
+constexpr Millis kBreath{35};  // between two numbers
 
 }  // namespace
 
@@ -43,11 +45,30 @@ ActorRef MiniGame::animate(const NodeRef& node, AnimationInfo animation) {
     return actor;
 }
 
-void MiniGame::clapAndFinish(Millis wait, GameResult result) {
+Millis MiniGame::countAloud(int number, Action said) {
+    const Millis wait = untilCounted();
+    const SoundRef clip = stage_.game.sounds.gameNumSounds(number);
+    counted_ = stage_.game.engine.now() + wait + (clip ? clip->length : 0ms) + kBreath;
+    const auto say = [this, number, said = std::move(said)] {
+        stage_.say(speakNumber(number));
+        said();
+    };
+    if (wait > 0ms)
+        scope_.after(wait, say);
+    else
+        say();
+    return wait;
+}
+
+Millis MiniGame::untilCounted() const {
+    return std::max(Millis{0}, counted_ - stage_.game.engine.now());
+}
+
+void MiniGame::clapAndFinish(Millis wait) {
     SoundBank& sounds = stage_.game.sounds;
     sounds.play("shortClapSound", sounds.currOtherMainChannel.take());
     fadeAway();
-    scope_.after(wait, [this, result] { stage_.finished(result); });
+    scope_.after(wait, [this] { stage_.finished(GameResult::Won); });
 }
 
 void MiniGame::fadeAway() {

@@ -8,8 +8,8 @@
 
 namespace ravoz {
 
-// What all mini-games share: input opens by itself soon after the start, the same pops, stars and
-// gusts go with what happens, and every finale ends with a clap.
+// What all mini-games share: input opens by itself soon after the start, the same pops and gusts
+// go with what happens, things are counted aloud alike, and a finale ends with a clap.
 class MiniGame : public LevelGame {
 public:
     ~MiniGame() override;
@@ -17,18 +17,21 @@ public:
 protected:
     explicit MiniGame(LevelStage& stage);
 
-    void pop();  // one of the popping sounds
-    void buzz() { stage_.buzz(); }
-    void starBurst(Vec2 onStage) { stage_.effects.starBurst(onStage); }
+    void pop();                 // one of the popping sounds
     std::string rewardSound();  // one of the pack's, by chance
     void windGust();            // leaves and clouds across the screen, for a second
 
     // Plays the animation, with its sounds, on a node that is at rest; it ends with the game.
     ActorRef animate(const NodeRef& node, AnimationInfo animation);
 
+    // Quick fingers outrun the voice. No number is cut short: it waits for the one before it, and
+    // `said` shows which thing it means. Tells how long it waits.
+    Millis countAloud(int number, Action said);
+    Millis untilCounted() const;  // until the last of them has been said
+
     // The end of a finale that LevelStage::beginFinale has begun: the clap, and all that the game
-    // shows fades. `wait` later the level hears the result.
-    void clapAndFinish(Millis wait = 0ms, GameResult result = GameResult::Won);
+    // shows fades. `wait` later the level hears of the win.
+    void clapAndFinish(Millis wait = 0ms);
     void fadeAway();
 
     static constexpr Millis kFade{700};
@@ -38,6 +41,7 @@ protected:
 
 private:
     std::vector<ActorRef> actors_;
+    Millis counted_{0};
 };
 
 }  // namespace ravoz

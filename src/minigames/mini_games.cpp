@@ -1,11 +1,5 @@
 #include "minigames/mini_games.h"
 
-#include "minigames/basket_game.h"
-#include "minigames/card_slots_game.h"
-#include "minigames/counting/counting_games.h"
-#include "minigames/puzzle_game.h"
-#include "minigames/puzzle_slots_game.h"
-
 namespace ravoz {
 
 void addMiniGames(GameFactories& factories) {
@@ -17,7 +11,7 @@ void addMiniGames(GameFactories& factories) {
     factories[GameType::touchTheNumber] = makeTouchTheNumber;
     factories[GameType::cardSlots] = makeCardSlots;
     factories[GameType::puzzleSlots] = makePuzzleSlots;
-    factories[GameType::puzzle] = PuzzleGame::make;
+    factories[GameType::puzzle] = makePuzzleGame;
 }
 
 }  // namespace ravoz

@@ -1,19 +1,16 @@
 #pragma once
 
-#include "engine/scope.h"
-#include "rules/minigames/picture_size.h"
+#include "minigames/props.h"
+#include "rules/rng.h"
 
 // How the things of all mini-games stand, pop, bob and fly.
 namespace ravoz {
-
-inline Size sizeOf(PictureSize size) { return {size.w, size.h}; }
 
 // How a node stands in its group.
 struct Pose {
     Vec2 at;
     double scale = 1, rotation = 0;
 
-    static Pose of(const Node& node) { return {node.position(), node.yScale, node.rotation}; }
     void put(Node& node) const;
     Motion reached(Millis time, Ease ease) const;
 };
@@ -37,11 +34,8 @@ constexpr Millis poppedIn(int turn) { return Millis{100} * (turn + 2); }
 inline constexpr double kBob = 1.5;
 // How far below its rest a floating thing is in this frame. A bob takes 2 pi times `frames`.
 double bobbed(int frame, double height = kBob, double frames = 30);
-
-// A loose piece lies on its own picture, in black.
-inline constexpr Colour kShadowColour{0, 0, 0};
-inline constexpr Vec2 kShadowOffset{1.5, 5};
-inline constexpr double kShadowAlpha = 0.2;
+// The frame to begin with, so that things don't bob in step.
+inline int bobPhase(Rng& rng) { return rng.between(1, 300); }
 
 // The wind takes a piece there, in front of the others and with one whole turn.
 struct Whirl {

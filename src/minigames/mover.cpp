@@ -38,13 +38,6 @@ bool inBoxAround(const Node& node, Vec2 point, double reach = 1) {
 
 }  // namespace
 
-NodeRef addUnseenBox(Group& group, Size size, Vec2 centre) {
-    const NodeRef box = group.add<Box>(size, Colour{});
-    box->place(centre);
-    box->visible = false;
-    return box;
-}
-
 Mover::Mover(LevelStage& stage, Scope& scope, Feel feel, Asks asks)
     : stage_(stage),
       scope_(scope),
@@ -207,8 +200,9 @@ bool Mover::fingerDown(const TouchEvent& event) {
     for (std::size_t i = things_.size(); i-- > 0;) {
         const Loose& thing = things_[i];
         if (!takeable(ThingId{i}) || !inBoxAround(*thing.grip, event.position)) continue;
-        const Vec2 offset = feel_.keepsGrip ? thing.node->toStage() - event.position : Vec2{};
-        grips_.insert({event.finger, {ThingId{i}, offset, event.position}});
+        const Vec2 found = thing.node->toStage();
+        const Vec2 offset = feel_.keepsGrip ? found - event.position : Vec2{};
+        grips_.insert({event.finger, {ThingId{i}, found, offset, event.position}});
         stage_.game.engine.capture(event.finger, sheet_);
         if (!holder_) lift(event.finger);
         return true;
@@ -241,13 +235,22 @@ void Mover::drop(const TouchEvent& event) {
     for (const Vec2 point : {middle, feel_.fingerCounts ? wanted : middle})
         for (std::size_t i = places_.size(); i-- > 0;)
             if (inBoxAround(*places_[i].zone, point, places_[i].reach) &&
-                accepts(PlaceId{i}, thing)) {
+                brought(event, places_[i]) && accepts(PlaceId{i}, thing)) {
                 holder_.reset();
                 return place(thing, PlaceId{i}, false);
             }
     letGo();
     const Vec2 way = event.position - event.start;
     if (asks_.tapped && std::abs(way.x) < kTap && std::abs(way.y) < kTap) asks_.tapped(thing);
+}
+
+// A thing that has only drifted there, under a finger that rests or slips, has not been brought.
+bool Mover::brought(const TouchEvent& event, const Place& place) const {
+    const Vec2 found = grips_.at(*holder_).found;
+    if (inBoxAround(*place.zone, found, place.reach)) return true;
+    const Vec2 there = place.zone->stageBounds().centre() - found;
+    const Vec2 way = event.position - event.start;
+    return way.x * there.x + way.y * there.y >= kTravelled * std::hypot(there.x, there.y);
 }
 
 void Mover::letGo() {

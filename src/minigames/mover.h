@@ -14,9 +14,6 @@ namespace ravoz {
 enum class ThingId : std::size_t {};
 enum class PlaceId : std::size_t {};
 
-// A rectangle that is never seen: a grip or a zone where no picture has the right size.
-NodeRef addUnseenBox(Group& group, Size size, Vec2 centre = {});
-
 // Lets a child bring things to places: dragged by a finger (drag and drop), or picked with the
 // hand of a remote. It holds, follows, judges, sends home and bobs; what fits, and what happens to
 // a thing that has been placed, is its game's affair. Owned by that game.
@@ -116,6 +113,7 @@ private:
     // A finger that has come down on a thing.
     struct Grip {
         ThingId thing;
+        Vec2 found;   // where the thing was then
         Vec2 offset;  // from the finger to where the thing is wanted
         Vec2 finger;
         bool travelled = false;
@@ -125,6 +123,7 @@ private:
     bool fingerDown(const TouchEvent& event);
     void lift(int finger);
     void drop(const TouchEvent& event);
+    bool brought(const TouchEvent& event, const Place& place) const;
     void letGo();
     void sendHome(ThingId thing, Millis time);
     void eachFrame();

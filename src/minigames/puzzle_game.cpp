@@ -1,9 +1,13 @@
-#include "minigames/puzzle_game.h"
+#include "minigames/mini_games.h"
+#include "minigames/mover.h"
+#include "rules/minigames/puzzle.h"
 
 #include <algorithm>
 #include <chrono>
+#include <memory>
 #include <string>
 #include <utility>
+#include <vector>
 
 namespace ravoz {
 
@@ -17,11 +21,17 @@ constexpr Millis kSnap{50}, kKeySnap{350};
 constexpr Millis kFirstHand{700}, kNextPiece{900}, kNextHand{100};
 constexpr std::chrono::milliseconds kFinaleStep{1000}, kSpin{700};
 
-Vec2 vecOf(Place place) { return {place.x, place.y}; }
 Colour colourOf(Tint tint) { return {tint.red, tint.green, tint.blue}; }
 
 Millis drawDelay(Rng& rng) { return Millis(rng.between(1, 100)); }
 Millis drawFlight(Rng& rng) { return Millis(rng.between(1400, 1600)); }
+
+// Of the whole picture only the piece's window is seen.
+NodeRef masked(const std::shared_ptr<Picture>& picture, const PuzzleMask& mask) {
+    picture->mask = {"Images/" + mask.image + ".png", sizeOf(mask.size), vecOf(mask.centre),
+                     mask.rotation};
+    return picture;
+}
 
 // Pieces on the slant count as one column. From the lowest one "down" leads to the upper left.
 Passes amongSlots() {
@@ -30,14 +40,45 @@ Passes amongSlots() {
     return passes;
 }
 
-}  // namespace
+// The jigsaw: a picture is shown and named, a gust breaks it, and the child puts the pieces back on
+// its outline. With a remote they fly in one at a time, and the hand picks where each belongs.
+class PuzzleGame final : public MovingGame {
+public:
+    PuzzleGame(LevelStage& stage, PuzzleDeal deal);
 
-Dealt<std::unique_ptr<LevelGame>> PuzzleGame::make(LevelStage& stage) {
-    auto deal = dealPuzzle(*stage.record.puzzle, stage.levelMemory.tables,
-                           stage.levelMemory.of<PuzzleMemory>(), stage.game.rng);
-    if (!deal) return std::unexpected(deal.error());
-    return std::make_unique<PuzzleGame>(stage, std::move(*deal));
-}
+    void repeatInstruction() override { readPuzzleVO(); }
+
+private:
+    // Piece, thing and place have the same number.
+    struct Piece {
+        std::shared_ptr<Group> node;  // its origin is the middle of its window
+        NodeRef shadow;
+        NodeRef slotBGPiece;  // darkens its slot under the hand
+        Pose home;            // its break spot
+    };
+
+    void addOutline();
+    double clearance(bool left) const;
+    void addPiece(const PuzzlePiece& cut);
+
+    void breakApart();
+    Millis fly(std::size_t piece, Pose to, Millis delay, Millis time);
+    void landed();
+    void readPuzzleVO();
+    void checkPuzzle(std::size_t piece, bool byKey);
+    void settle(std::size_t piece, bool last);
+    void bringNext();
+    void finale(Speech praise);
+
+    std::vector<std::size_t> loose() const;
+
+    const PuzzleDeal deal_;
+    const std::shared_ptr<Group> piecesGroup_;
+    std::shared_ptr<Group> outline_;
+    NodeRef whole_;
+    std::vector<Piece> pieces_;
+    std::size_t incomingPiece_ = 0;  // with a remote
+};
 
 PuzzleGame::PuzzleGame(LevelStage& stage, PuzzleDeal deal)
     : MovingGame(stage,
@@ -62,15 +103,6 @@ PuzzleGame::PuzzleGame(LevelStage& stage, PuzzleDeal deal)
         for (std::size_t i = 0; i < pieces_.size(); ++i)
             pieces_[i].slotBGPiece->alpha = kShade * mover_.handOn(PlaceId{i});
     });
-}
-
-// The whole picture, of which only the piece's window is seen.
-std::shared_ptr<Picture> PuzzleGame::addPicture(Group& group, const PuzzlePiece& cut,
-                                                Vec2 at) const {
-    const auto picture = group.add<Picture>(deal_.picture.file(), sizeOf(deal_.picture.size), at);
-    picture->mask = {"Images/" + cut.mask.image + ".png", sizeOf(cut.mask.size),
-                     vecOf(cut.mask.centre), cut.mask.rotation};
-    return picture;
 }
 
 void PuzzleGame::addOutline() {
@@ -115,16 +147,14 @@ void PuzzleGame::addPiece(const PuzzlePiece& cut) {
     node->name = "piece" + std::to_string(pieces_.size() + 1);
     node->place(slot);
     node->alpha = 0;
+    const std::string file = deal_.picture.file();
+    const Size size = sizeOf(deal_.picture.size);
     const Piece piece{
         .node = node,
-        .shadow = addPicture(*node, cut, kShadowOffset - slot),
-        .slotBGPiece = addPicture(*outline_, cut, {}),
+        .shadow = masked(addShadow(*node, file, size, kShadowOffset - slot), cut.mask),
+        .slotBGPiece = masked(addShadow(*outline_, file, size), cut.mask),
         .home = {vecOf(cut.spot.at) + Vec2{0, clearance(cut.spot.at.x < 0)}, cut.spot.scale}};
-    addPicture(*node, cut, Vec2{} - slot);
-    for (const NodeRef& dark : {piece.shadow, piece.slotBGPiece}) {
-        dark->tint = kShadowColour;
-        dark->alpha = 0;
-    }
+    masked(node->add<Picture>(file, size, Vec2{} - slot), cut.mask);
     mover_.addThing({.node = node,
                      .grip = addUnseenBox(*node, sizeOf(cut.grip)),
                      .home = piece.home,
@@ -197,7 +227,7 @@ void PuzzleGame::settle(std::size_t index, bool last) {
     const Vec2 slot = vecOf(deal_.pieces[index].slot);
     piece.shadow->visible = piece.slotBGPiece->visible = false;
     pop();
-    starBurst(stage_.remote() ? stage_.hand().onStage : piecesGroup_->toStage(slot));
+    stage_.effects.starBurst(stage_.remote() ? stage_.hand().onStage : piecesGroup_->toStage(slot));
     const Speech praise = praisePiece(stage_.runMemory.of<PuzzlePraise>(), stage_.game.rng);
     if (last) return finale(praise);
     stage_.say(praise);
@@ -232,6 +262,15 @@ std::vector<std::size_t> PuzzleGame::loose() const {
     for (std::size_t i = 0; i < pieces_.size(); ++i)
         if (!mover_.isPlaced(ThingId{i})) all.push_back(i);
     return all;
+}
+
+}  // namespace
+
+Dealt<std::unique_ptr<LevelGame>> makePuzzleGame(LevelStage& stage) {
+    auto deal = dealPuzzle(*stage.record.puzzle, stage.levelMemory.tables,
+                           stage.levelMemory.of<PuzzleMemory>(), stage.game.rng);
+    if (!deal) return std::unexpected(deal.error());
+    return std::make_unique<PuzzleGame>(stage, std::move(*deal));
 }
 
 }  // namespace ravoz

@@ -1,9 +1,4 @@
-#include "minigames/puzzle_game.h"
-
-#include "engine/silent_audio.h"
-#include "support/played_game.h"
-#include "support/spoken.h"
-#include "support/way.h"
+#include "support/mini_game_table.h"
 
 #include <doctest/doctest.h>
 
@@ -19,15 +14,11 @@ namespace {
 
 constexpr Millis kLanded{3250}, kHandThere{4700};
 
-struct Jigsaw {
+struct Jigsaw : test::MiniGameTable {
+    // On a tablet a piece stays under the finger.
     explicit Jigsaw(const std::string& line, Played how = Played::byTouch,
-                    PackId pack = PackId::Kindergarten)
-        // A tablet: a piece stays under the finger.
-        : t({.screen = {1280, 960}}, test::editionOf(how)),
-          played(t, {{GameType::puzzle, PuzzleGame::make}}, line, pack),
-          way(test::wayOf(how, world, t.game.rng)) {
-        audio.keepHeard = true;
-    }
+                    PixelSize screen = {1280, 960})
+        : MiniGameTable(line, PackId::Kindergarten, how, 7, {.screen = screen}) {}
 
     bool win() {
         return world.passUntil(
@@ -41,21 +32,6 @@ struct Jigsaw {
     std::size_t loose() const {
         return std::size_t(std::ranges::count(game.moves(), true, &Move::right));
     }
-    std::vector<std::string> said() const {
-        std::vector<std::string> words;
-        for (const auto& clip : audio.heard())
-            if (const auto found = test::spokenWords().find(clip.file);
-                found != test::spokenWords().end())
-                words.push_back(test::bareWords(found->second) + (clip.cut ? " (cut)" : ""));
-        return words;
-    }
-
-    test::TestGame t;
-    Headless& world = t.world;
-    SilentAudio& audio = dynamic_cast<SilentAudio&>(world->audio());
-    test::PlayedGame played;
-    LevelGame& game = played.round.play();
-    std::unique_ptr<test::Way> way;
 };
 
 }  // namespace
@@ -82,8 +58,8 @@ TEST_CASE("a jigsaw is named, broken, explained, praised piece by piece and name
           std::vector<std::string>{"seven", "uh oh", "put the number back together"});
     CHECK(std::ranges::adjacent_find(said) == said.end());
     CHECK(said.back() == "seven");
-    CHECK(std::ranges::none_of(said, [](const auto& words) { return words.contains("(cut)"); }));
-    CHECK(jigsaw.t.game.layers.questionText->text() == "Put the number together.");
+    CHECK(std::ranges::none_of(said, [](const auto& words) { return words.contains('|'); }));
+    CHECK(jigsaw.question() == "Put the number together.");
 }
 
 TEST_CASE("every picture of every pack has its name") {
@@ -134,6 +110,28 @@ TEST_CASE("a piece is placed up to the edge of its own slot's box, and else goes
     }
 }
 
+TEST_CASE("a piece that only drifts into its slot's box goes home") {
+    struct Case {
+        Vec2 way;  // of the finger
+        bool placed;
+    };
+    for (const Case c : {Case{{0, 0}, false}, Case{{3, 16}, false}, Case{{-40, 0}, true}}) {
+        INFO(c.way.x, ", ", c.way.y);
+        Jigsaw jigsaw("puzzle 6-6", Played::byTouch, {1024, 768});
+        jigsaw.world.pass(kLanded);
+        const Move move = std::ranges::max(jigsaw.game.moves(), {}, [](const Move& one) {
+            return one.right ? one.thing->x : -1000;
+        });
+        const Vec2 home = move.thing->toStage();
+        jigsaw.world.press(home);
+        jigsaw.world.drag(home + c.way);
+        jigsaw.world.pass(1s);
+        REQUIRE(move.zone->stageBounds().contains(move.thing->toStage()));
+        jigsaw.world.release();
+        CHECK(jigsaw.loose() == (c.placed ? 2 : 3));
+    }
+}
+
 TEST_CASE("with a remote one piece is there at a time, and another slot only buzzes") {
     Jigsaw jigsaw("puzzle shape puzzle.number=1", Played::byController);
     const auto seen = [&] {
@@ -145,10 +143,10 @@ TEST_CASE("with a remote one piece is there at a time, and another slot only buz
     CHECK(seen() == 1);
 
     REQUIRE(test::tryOne(*jigsaw.way, jigsaw.game, false));
-    const std::size_t wrong = jigsaw.played.round.hand().item;
+    const std::size_t wrong = jigsaw.hand();
     jigsaw.world.pass(4s);
     CHECK(seen() == 1);
-    CHECK(jigsaw.played.round.hand().item == wrong);
+    CHECK(jigsaw.hand() == wrong);
     CHECK(jigsaw.played.round.inputOpen());
 
     REQUIRE(test::tryOne(*jigsaw.way, jigsaw.game, true));
@@ -160,8 +158,8 @@ TEST_CASE("with a remote one piece is there at a time, and another slot only buz
 
 TEST_CASE("no piece waits under a button, where a grab would leave the level") {
     for (const PixelSize screen : {PixelSize{1024, 768}, PixelSize{1152, 768}}) {
-        test::TestGame t({.screen = screen});
-        const test::PlayedGame played(t, {{GameType::puzzle, PuzzleGame::make}}, "puzzle 10-10");
+        Jigsaw jigsaw("puzzle 10-10", Played::byTouch, screen);
+        test::TestGame& t = jigsaw.t;
         t.world.pass(kLanded);
         const NodeRef one = t.world.find("piece1");
         const double top = one->toStage({0, -90}).y;

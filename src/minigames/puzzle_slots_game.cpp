@@ -1,6 +1,5 @@
-#include "minigames/puzzle_slots_game.h"
-
 #include "app/tunables.h"
+#include "minigames/mini_games.h"
 #include "minigames/slot_game.h"
 #include "rules/minigames/slot_words.h"
 
@@ -49,6 +48,8 @@ Mover::Feel feelOf(const SlotSet& set, const SlotTraits& traits) {
             .downPutsBack = traits.downPutsBack};
 }
 
+// A row of numbers or shapes is shown, and loses its pieces to the wind or has a gap. The child
+// fills it. All that tells one such game from another stands in its `SlotSet`.
 class PuzzleSlotsGame final : public SlotGame {
 public:
     PuzzleSlotsGame(LevelStage& stage, const SlotTraits& traits, const PuzzleSlotsDeal& deal)
@@ -82,13 +83,10 @@ private:
     }
 
     NodeRef silhouette(Group& group, const SlotValue& value) const {
-        const auto shade = set_.pieces.picture == Look::Colourful
-                               ? group.add<Picture>(pictureOf(set_, value, pictures_).file(),
-                                                    sizeOf(pictureOf(set_, value, pictures_).size))
-                               : group.add<Picture>("Images/bigBlankCard.png", kCardShade);
-        shade->tint = kShadowColour;
-        shade->alpha = 0;
-        return shade;
+        if (set_.pieces.picture != Look::Colourful)
+            return addShadow(group, "Images/bigBlankCard.png", kCardShade);
+        const PuzzleSet picture = pictureOf(set_, value, pictures_);
+        return addShadow(group, picture.file(), sizeOf(picture.size));
     }
 
     NodeRef ground(const SlotValue& value, Size size) const {

@@ -130,7 +130,7 @@ void SlotGame::landPiece(std::size_t piece, std::size_t slot) {
         for (const NodeRef& node : slots_[slot].covered)
             scope_.move(node, {.alpha = 0, .time = kSnap, .ease = Ease::outExpo});
     });
-    starBurst(slots_[slot].node->toStage());
+    stage_.effects.starBurst(slots_[slot].node->toStage());
     pop();
     stage_.say(nameIn(round_.deal().pieces[piece], slot));
 }

@@ -1,9 +1,5 @@
-#include "engine/silent_audio.h"
-#include "minigames/mini_games.h"
 #include "rules/minigames/slot_sets.h"
-#include "support/played_game.h"
-#include "support/spoken.h"
-#include "support/way.h"
+#include "support/mini_game_table.h"
 
 #include <doctest/doctest.h>
 
@@ -17,24 +13,9 @@ using enum test::Played;
 
 namespace {
 
-GameFactories miniGames() {
-    GameFactories factories;
-    addMiniGames(factories);
-    return factories;
-}
-
-struct Table {
+struct Table : test::MiniGameTable {
     Table(PackId pack, const std::string& line, test::Played how = byTouch)
-        : t({}, test::editionOf(how)),
-          audio(listening(t)),
-          played(t, miniGames(), line, pack),
-          way(test::wayOf(how, world, t.game.rng)) {}
-
-    static SilentAudio& listening(test::TestGame& t) {
-        auto& audio = dynamic_cast<SilentAudio&>(t.world->audio());
-        audio.keepHeard = true;
-        return audio;
-    }
+        : MiniGameTable(line, pack, how) {}
 
     bool awaitMove() {
         return world.passUntil(
@@ -44,7 +25,6 @@ struct Table {
         REQUIRE(awaitMove());
         world.pass(4s);
     }
-    bool inFinale() const { return played.round.show() == LevelStage::Show::finale; }
 
     // With a wrong try before every right one, where there is any.
     void win() {
@@ -55,29 +35,14 @@ struct Table {
             test::tryOne(*way, game, true);
             world.pass(400ms);
         }
-        world.passUntil([&] { return played.result.has_value(); }, 12s);
+        untilOver();
     }
 
-    // A voice that is cut off ends in "|".
-    std::string said() const {
+    std::string sentence() {
         std::string text;
-        for (const SilentAudio::Heard& clip : audio.heard()) {
-            const auto words = test::spokenWords().find(clip.file);
-            if (words == test::spokenWords().end()) continue;
-            const bool cut =
-                clip.cut &&
-                world->audio().load(clip.file)->length - (*clip.end - clip.start) > 60ms;
-            text += (text.empty() ? "" : ", ") + test::bareWords(words->second) + (cut ? "|" : "");
-        }
+        for (const std::string& words : said()) text += (text.empty() ? "" : ", ") + words;
         return text;
     }
-
-    test::TestGame t;
-    Headless& world = t.world;
-    SilentAudio& audio;
-    test::PlayedGame played;
-    LevelGame& game = played.round.play();
-    std::unique_ptr<test::Way> way;
 };
 
 std::vector<std::string> linesOf(const SlotSet& set) {
@@ -116,8 +81,8 @@ TEST_CASE("every set of slots is won by finger and by remote, and no voice is cu
                 table.win();
                 CHECK(table.played.result == GameResult::Won);
                 CHECK(table.world->problems() == std::vector<std::string>{});
-                INFO(table.said());
-                CHECK(!table.said().contains('|'));
+                const std::string said = table.sentence();
+                CHECK_MESSAGE(!said.contains('|'), said);
             }
     }
     CHECK(names.size() == 13);
@@ -126,7 +91,7 @@ TEST_CASE("every set of slots is won by finger and by remote, and no voice is cu
 TEST_CASE("a number is shown, blown apart, built place by place and read again") {
     Table table(Second, "slots digits 345-345");
     table.win();
-    const std::string said = table.said();
+    const std::string said = table.sentence();
     CHECK(said.starts_with(
         "three hundred, forty five, uh oh, build the number, three hundred, forty five"));
     for (const char* place : {"three, hundreds", "four, tens", "five, ones"})
@@ -154,9 +119,9 @@ TEST_CASE("a full equation is read as the child has built it") {
                     words[std::size_t(std::lround((slot->toStage().x - 256) / 69) + 2)] =
                         test::inWords(digit);
                 }
-    table.world.passUntil([&] { return table.played.result.has_value(); }, 12s);
+    table.untilOver();
     REQUIRE(words.size() == 5);
-    CHECK(table.said().ends_with(words[0] + ", plus, " + words[2] + ", equals, seven"));
+    CHECK(table.sentence().ends_with(words[0] + ", plus, " + words[2] + ", equals, seven"));
 }
 
 TEST_CASE("a card is taken when the finger is on the middle of its slot, although it hangs aside") {
@@ -180,7 +145,7 @@ TEST_CASE("a tapped piece says its name and stays at home") {
     const double scale = move.thing->xScale;
     table.world.touch(home);
     table.world.pass(1500ms);
-    CHECK(table.said().ends_with("belong, rectangle"));
+    CHECK(table.sentence().ends_with("belong, rectangle"));
     CHECK(std::abs(move.thing->x - home.x) < 0.1);
     CHECK(move.thing->xScale == doctest::Approx(scale));
 }
@@ -204,13 +169,12 @@ TEST_CASE("in Kindergarten, \"down\" puts a picked piece back without a buzz") {
     for (const PackId pack : {Kindergarten, First}) {
         Table table(pack, "slots digits 11-19", byController);
         table.settle();
-        const std::size_t piece = table.played.round.hand().item;
+        const std::size_t piece = table.hand();
         table.world.key("buttonA");
         table.world.pass(300ms);
         table.world.key("down");
         table.world.pass(300ms);
-        CHECK((table.played.round.hand().item == piece) == (pack == Kindergarten));
-        for (const SilentAudio::Heard& clip : table.audio.heard())
-            CHECK(!clip.file.contains("bwip"));
+        CHECK((table.hand() == piece) == (pack == Kindergarten));
+        CHECK(table.times("bwip") == 0);
     }
 }

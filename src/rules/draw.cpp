@@ -12,6 +12,12 @@ std::vector<int> numbersIn(Range range) {
     return numbers;
 }
 
+std::vector<int> numbersBut(std::span<const int> leftOut, Range range) {
+    std::vector<int> numbers = numbersIn(range);
+    std::erase_if(numbers, [&](int n) { return contains(leftOut, n); });
+    return numbers;
+}
+
 std::vector<int> pickNear(int right, int want, int step, int reach, Range bounds,
                           std::span<const int> banned, Rng& rng) {
     step = std::max(1, step);

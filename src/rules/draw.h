@@ -32,6 +32,7 @@ struct Range {
 };
 
 std::vector<int> numbersIn(Range range);
+std::vector<int> numbersBut(std::span<const int> leftOut, Range range);
 std::string rangeText(Range range);  // "7..10"
 
 // One of `candidates`; nothing when there are none.

@@ -256,6 +256,9 @@ TEST_CASE("pieces that fit nowhere come from where their set takes them") {
          "slots next by10 40-60 /3 +2 puzzle.imageSet=CardsClassic cards.answerRange=2",
          {70, 80}},
         {Second, "slots a+b=? 9-9 +1 cards.answerRange=1", {8, 10}},
+        {Kindergarten,
+         "slots order by2 4-8 /3 +1 puzzle.imageSet=CardsPutInOrderClassic cards.answerRange=2",
+         {2, 3, 5}},
     };
     for (const Case& c : cases) {
         INFO(std::string(c.line));
@@ -281,6 +284,7 @@ TEST_CASE("a slot game that cannot be dealt is refused with its reason") {
         {First, "slots order down 1-20 /4",
          "these slots ask for rising numbers; \"cards order down\" counts down"},
         {First, "slots order 1-20 /4 +1", "an extra piece would fit the order as well"},
+        {First, "slots order by2 2-20 /3 +1", "an extra piece would fit the order as well"},
         {First, "slots gap 1-9 /3 puzzle.imageSet=CardsClassic",
          "this pack has no set \"CardsClassic\" for slots"},
         {First, "slots gap 1-9 /3 puzzle.maxSlotNum=4", "the blank is one of the slots 1 to 3"},

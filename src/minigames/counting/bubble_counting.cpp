@@ -1,7 +1,7 @@
 #include "minigames/counting/containers.h"
 #include "minigames/counting/counting_game.h"
-#include "minigames/counting/counting_games.h"
 #include "minigames/counting/counting_layouts.h"
+#include "minigames/mini_games.h"
 #include "rules/minigames/counting.h"
 
 #include <algorithm>
@@ -16,6 +16,8 @@ constexpr Millis kAsked{100}, kArrival{500};
 constexpr Millis kQuick{100};  // the others fade
 constexpr Millis kLift{300}, kLineUp{300}, kCountStep{700};
 constexpr double kShake = 0.4, kCountGrowth = 1.3;
+
+std::string digitFile(int digit) { return "Images/" + std::to_string(digit) + "Digit.png"; }
 
 // The order of the containers' kinds, drawn for each level.
 struct ContainerTurns {
@@ -44,12 +46,12 @@ private:
     void burst(const FloatingContainer& right);
     void lineUpAnswerItems(const FloatingContainer& popped);
     void countAnswerItem(const NodeRef& thing, int number, double scale);
-    NodeRef addLabel(int number);
+    NodeRef addDigits(int number);
 
     const BubbleDeal deal_;
     const CountingTraits::Bubbles& traits_;
     const double digit_;
-    const CountingQuestion question_;
+    const Prompt question_;
     std::vector<FloatingContainer> containers_;
     std::vector<NodeRef> nodes_, linedUp_;
     Handle drifting_, offer_;
@@ -71,11 +73,11 @@ BubbleCounting::BubbleCounting(LevelStage& stage, BubbleDeal deal, const BubbleO
         FloatingContainer& one = containers_.emplace_back(*stage.layer(), container, spots[i],
                                                           double(i + 1) / count, stage.game.rng);
         for (const Pose& spot : spotsInContainer(deal_.counts[i], things))
-            one.hold(addThing(*one.inside()), spot, bobPhase());
+            one.hold(addThing(*one.inside()), spot, bobPhase(stage.game.rng));
         nodes_.push_back(one.group());
     }
     for (int digit = 0; digit <= std::min(deal_.answer, 9); ++digit)
-        stage.game.engine.stage().preload("Images/" + std::to_string(digit) + "Digit.png");
+        stage.game.engine.stage().preload(digitFile(digit));
 
     scope_.after(kAsked, [this] { stage_.say(question_.speech); });
     scope_.after(kArrival, [this] {
@@ -124,7 +126,7 @@ void BubbleCounting::pick(std::size_t item) {
 
 void BubbleCounting::shake(const FloatingContainer& wrong) {
     stage_.closeInput();
-    buzz();
+    stage_.buzz();
     // One of many is smaller than the shake, and would turn inside out.
     const double scale = wrong.rest().scale, least = std::max(scale - kShake, 0.05);
     pulse(scope_, wrong.group(),
@@ -155,13 +157,9 @@ void BubbleCounting::lineUpAnswerItems(const FloatingContainer& popped) {
         const NodeRef thing = linedUp_[i];
         const double scale = spots[i].scale;
         const int number = int(i) + 1;
-        scope_.move(thing, {.x = spots[i].at.x,
-                            .y = spots[i].at.y,
-                            .xScale = scale,
-                            .yScale = scale,
-                            .time = kLineUp,
-                            .ease = Ease::inOutExpo,
-                            .delay = Millis(stage_.game.rng.between(0, 100))});
+        Motion flight = Pose{spots[i].at, scale, thing->rotation}.reached(kLineUp, Ease::inOutExpo);
+        flight.delay = Millis(stage_.game.rng.between(0, 100));
+        scope_.move(thing, std::move(flight));
         scope_.after(kCountStep * number, [this, thing, number, scale] {
             pulse(scope_, thing,
                   {.peak = scale * kCountGrowth,
@@ -175,7 +173,7 @@ void BubbleCounting::lineUpAnswerItems(const FloatingContainer& popped) {
 
 void BubbleCounting::countAnswerItem(const NodeRef& thing, int number, double scale) {
     stage_.say(speakNumber(number));
-    const NodeRef label = addLabel(number);
+    const NodeRef label = addDigits(number);
     const Rect box = thing->stageBounds();
     label->place(thing->position() + Vec2{kind_.number.x * box.w, kind_.number.y * box.h});
     label->rotation = thing->rotation;
@@ -185,15 +183,14 @@ void BubbleCounting::countAnswerItem(const NodeRef& thing, int number, double sc
     if (number == deal_.answer) nameAndFinish(kCountStep, linedUp_);
 }
 
-NodeRef BubbleCounting::addLabel(int number) {
+NodeRef BubbleCounting::addDigits(int number) {
     const auto label = stage_.layer()->add<Group>();
     label->name = "count " + std::to_string(number);
     const std::string digits = std::to_string(number);
     const double step = 0.8 * digit_ - traits_.tenCloser;
     double x = -step * double(digits.size() - 1) / 2;
     for (const char digit : digits) {
-        label->add<Picture>("Images/" + std::string{digit} + "Digit.png", Size{digit_, digit_},
-                            Vec2{x, 0});
+        label->add<Picture>(digitFile(digit - '0'), Size{digit_, digit_}, Vec2{x, 0});
         x += step;
     }
     return label;

@@ -67,9 +67,9 @@ FloatingContainer::FloatingContainer(Group& layer, BubbleOption option, Pose res
     : option_(std::move(option)),
       rest_(rest),
       group_(layer.add<Group>()),
-      skin_(addSkin(*group_, option_, rng), {}, rng.between(1, 300)),
+      skin_(addSkin(*group_, option_, rng), {}, bobPhase(rng)),
       inside_(group_->add<Group>()),
-      frame_(rng.between(1, 300)) {
+      frame_(bobPhase(rng)) {
     const Manner& manner = mannerOf(kind());
     inside_->place({-option_.offset.x, -option_.offset.y});
     start_ = rest.at + manner.from;

@@ -14,7 +14,6 @@ protected:
     // One more of the things, in the next of their colours.
     std::shared_ptr<Picture> addThing(Group& group);
     Size thingSize() const { return sizeOf(kind_.size); }
-    int bobPhase() { return stage_.game.rng.between(1, 300); }
 
     // After `wait` the counted things are named; then they leave, with their sounds, and the game
     // is won.

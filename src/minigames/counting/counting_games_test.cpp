@@ -1,9 +1,6 @@
-#include "engine/silent_audio.h"
 #include "fx/actor_kinds.h"
 #include "minigames/counting/counting_layouts.h"
-#include "minigames/mini_games.h"
-#include "support/played_game.h"
-#include "support/spoken.h"
+#include "support/mini_game_table.h"
 
 #include <doctest/doctest.h>
 
@@ -16,60 +13,16 @@ using namespace ravoz::test;
 
 namespace {
 
-using Words = std::vector<std::string>;
+struct Counted : MiniGameTable {
+    using MiniGameTable::MiniGameTable;
 
-GameFactories miniGames() {
-    GameFactories factories;
-    addMiniGames(factories);
-    return factories;
-}
-
-struct Listening : TestGame {
-    Listening(bool remote, std::uint64_t seed)
-        : TestGame({}, {.appStore = remote ? "Ouya" : "Google Play"}, seed),
-          audio(dynamic_cast<SilentAudio&>(game.engine.audio())) {
-        audio.keepHeard = true;
-    }
-    SilentAudio& audio;
-};
-
-// One game, with a child who looks and listens.
-struct Counted : Listening {
-    Counted(std::string_view notation, PackId pack, bool remote = false, std::uint64_t seed = 7)
-        : Listening(remote, seed), played(*this, miniGames(), notation, pack) {}
-
-    std::vector<CursorItem> items() { return played.round.play().cursorField().items; }
+    std::vector<CursorItem> items() { return game.cursorField().items; }
     void touch(std::size_t item) { world.touch(items().at(item).node->toStage()); }
     std::size_t one(bool right) {
         std::size_t item = 0;
-        while (item < items().size() && played.round.play().isRight(item) != right) ++item;
+        while (item < items().size() && game.isRight(item) != right) ++item;
         return item;
     }
-    std::size_t hand() const { return played.round.hand().item; }
-    const std::string& question() const { return game.layers.questionText->text(); }
-    Millis untilOver() {
-        const Millis begun = world->now();
-        REQUIRE(world.passUntil([this] { return played.result.has_value(); }, 20s));
-        return world->now() - begun;
-    }
-
-    // What has been said since the last call; "|" marks what was cut short.
-    Words said() {
-        Words words;
-        for (; heard < audio.heard().size(); ++heard) {
-            const SilentAudio::Heard& clip = audio.heard()[heard];
-            if (const auto spoken = spokenWords().find(clip.file); spoken != spokenWords().end())
-                words.push_back(spoken->second + (clip.cut ? "|" : ""));
-        }
-        return words;
-    }
-    long times(const std::string& sound) const {
-        return std::ranges::count(audio.heard(), "Audio/" + sound + ".mp3",
-                                  &SilentAudio::Heard::file);
-    }
-
-    PlayedGame played;
-    std::size_t heard = 0;
 };
 
 std::string labelOf(const CursorItem& item) {
@@ -119,7 +72,7 @@ TEST_CASE("things get their numbers in the order of the touches, each once") {
 TEST_CASE("quick touches hear every number whole, and the things' sounds once") {
     for (const bool sounds : {true, false}) {
         Counted c("touch 10-10", PackId::Second);
-        c.game.savedData().enableSounds = sounds;
+        c.t.game.savedData().enableSounds = sounds;
         c.world.pass(1400ms);
         c.said();
         for (std::size_t item = 0; item < 10; ++item) c.touch(item);
@@ -130,9 +83,9 @@ TEST_CASE("quick touches hear every number whole, and the things' sounds once") 
         CHECK(said == Words{"one", "two", "three", "four", "five", "six", "seven", "eight", "nine",
                             "ten", "ten"});
         const CountingItem& kind = c.played.level.tables.countingImageOptions.front();
-        const SoundRef sound = c.game.sounds.gameSounds(kind.animation.sound);
+        const SoundRef sound = c.t.game.sounds.gameSounds(kind.animation.sound);
         CHECK(std::ranges::count_if(c.audio.heard(), [&](const SilentAudio::Heard& clip) {
-                  return c.game.sounds.file(clip.file) == sound;
+                  return c.t.game.sounds.file(clip.file) == sound;
               }) == 1);
     }
 }
@@ -142,7 +95,7 @@ TEST_CASE("the first count ends the question") {
     c.world.pass(550ms);
     c.touch(0);
     c.world.pass(2s);
-    CHECK(c.said() == Words{"How many …|", "one"});
+    CHECK(c.said() == Words{"how many|", "one"});
 }
 
 TEST_CASE("keys count from thing to thing, with the hand that the pack has") {
@@ -155,7 +108,7 @@ TEST_CASE("keys count from thing to thing, with the hand that the pack has") {
          {Case{PackId::Second, true, {"5", "6", "7", "1", "2", "3", "4"}},
           Case{PackId::First, true, {"4", "5", "6", "7", "1", "2", "3"}},
           Case{PackId::Kindergarten, false, {"1", "2", "3", "4", "5", "6", "7"}}}) {
-        Counted c("touch 7-7", one.pack, true);
+        Counted c("touch 7-7", one.pack, Played::byController);
         c.world.pass(2s);
         CHECK((c.world.find("cursor") != nullptr) == one.seen);
         c.world.key("right");
@@ -259,9 +212,9 @@ TEST_CASE("a wrong bubble shakes, and the things of the right one are counted al
 TEST_CASE("one thing in a bubble has its name for one, and a quick pop ends the question") {
     std::set<std::string> names;
     for (std::uint64_t seed = 1; seed <= 10; ++seed) {
-        Counted c("bubbles 1-1 /1", PackId::Kindergarten, false, seed);
+        Counted c("bubbles 1-1 /1", PackId::Kindergarten, Played::byTouch, seed);
         c.world.pass(1200ms);
-        c.played.round.play().pick(0);
+        c.game.pick(0);
         c.untilOver();
         const Words said = c.said();
         REQUIRE(said.size() == 3);
@@ -274,7 +227,7 @@ TEST_CASE("one thing in a bubble has its name for one, and a quick pop ends the 
 
 TEST_CASE("the hand starts on the leftmost bubble and passes them all") {
     for (const PackId pack : {PackId::PreK, PackId::Kindergarten}) {
-        Counted c("bubbles 1-5 /4", pack, true);
+        Counted c("bubbles 1-5 /4", pack, Played::byController);
         c.world.pass(1400ms);
         CHECK(c.world.find("cursor") == nullptr);
         c.world.pass(2s);
@@ -293,13 +246,13 @@ TEST_CASE("a number is taught without a touch") {
     c.world.pass(1s);
     c.touch(0);
     CHECK(about(c.untilOver(), 1200ms));
-    CHECK(c.said() == Words{"This is an …", "eight"});
+    CHECK(c.said() == Words{"this is an", "eight"});
     CHECK(c.played.result == GameResult::TaughtOnly);
     CHECK(c.played.round.cheer() == Cheer::none);
 }
 
 TEST_CASE("two numbers are asked for in turn") {
-    Counted c("find#5", PackId::First, true);
+    Counted c("find#5", PackId::First, Played::byController);
     c.world.pass(2s);
     CHECK(c.question() == "Pick the three.");
     for (const bool first : {true, false}) {
@@ -312,7 +265,7 @@ TEST_CASE("two numbers are asked for in turn") {
         c.world.pass(1s);
     }
     CHECK(about(c.untilOver(), 2350ms));
-    CHECK(c.said() == Words{"Pick the …", "three", "three", "Now pick the …", "two", "two"});
+    CHECK(c.said() == Words{"pick the", "three", "three", "now pick the", "two", "two"});
     CHECK(c.played.result == GameResult::Won);
     CHECK(c.played.round.cheer() == Cheer::quietly);
 }
@@ -329,14 +282,14 @@ TEST_CASE("a missed number is taught and touched, and its game comes again") {
     PlayedGame& first = c.played;
     first.round.layer()->remove();
     GameRound again(
-        c.game, {first.record, packTraits(PackId::First), first.run, first.level, first.effects},
+        c.t.game, {first.record, packTraits(PackId::First), first.run, first.level, first.effects},
         [&](GameResult how) { result = how; });
     REQUIRE(again.start(miniGames()));
     c.world.pass(5s);
-    CHECK(c.said() == Words{"This is a …", "ten", "Touch the …", "ten"});
+    CHECK(c.said() == Words{"this is a", "ten", "touch the", "ten"});
     c.world.touch({256, 142});
-    CHECK(again.show() ==
-          LevelStage::Show::interlude);  // a last game's finale saves the level as won
+    // A finale would save the level as won, if this is its last game.
+    CHECK(again.show() == LevelStage::Show::interlude);
     c.world.pass(2s);
     CHECK(result == GameResult::PlayAgain);
     CHECK(again.cheer() == Cheer::quietly);
@@ -344,10 +297,10 @@ TEST_CASE("a missed number is taught and touched, and its game comes again") {
 
 TEST_CASE("after a wrong touch while the numbers pop in, all of them can be seen and touched") {
     for (std::uint64_t seed = 1; seed <= 8; ++seed) {
-        Counted c("find#36", PackId::Kindergarten, false, seed);
+        Counted c("find#36", PackId::Kindergarten, Played::byTouch, seed);
         c.world.pass(350ms);
         for (std::size_t item = 0; item < 4; ++item)
-            if (!c.played.round.play().isRight(item)) c.touch(item);
+            if (!c.game.isRight(item)) c.touch(item);
         c.world.pass(1s);
         if (c.times("bwip") == 0 || !c.played.round.inputOpen()) continue;
         for (const CursorItem& item : c.items()) CHECK(item.node->alpha == 1);
@@ -391,7 +344,7 @@ TEST_CASE("every kind of thing in every pack has its sounds and a way to leave")
         for (const CountingItem& kind : kinds) {
             for (const std::string& sound :
                  {kind.pluralVO, kind.animation.sound, kind.animation.soundTwo})
-                c.game.sounds.gameSounds(sound);
+                c.t.game.sounds.gameSounds(sound);
             CHECK_MESSAGE(actorKind(kind.animation.id), kind.id);
         }
         CHECK(c.world->problems().empty());

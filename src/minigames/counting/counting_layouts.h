@@ -23,8 +23,8 @@ std::vector<Pose> spotsToCount(int count, Size thing, Rect room, Rng& rng);
 
 std::vector<Pose> containerSpots(int count, Size container, Rect room,
                                  const CountingTraits::Bubbles& traits);
-std::vector<Pose> spotsInContainer(int count,
-                                   const BubbleImageOption& thing);  // from the middle of them all
+// From the middle of them all.
+std::vector<Pose> spotsInContainer(int count, const BubbleImageOption& thing);
 std::vector<Pose> lineUpSpots(int count, Size thing, Rect room,
                               const CountingTraits::Bubbles& traits);
 

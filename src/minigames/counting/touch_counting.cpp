@@ -1,6 +1,6 @@
 #include "minigames/counting/counting_game.h"
-#include "minigames/counting/counting_games.h"
 #include "minigames/counting/counting_layouts.h"
+#include "minigames/mini_games.h"
 #include "rules/minigames/counting.h"
 
 #include <algorithm>
@@ -14,7 +14,6 @@ namespace {
 constexpr Millis kSetUp{500};  // until then nothing can be counted
 constexpr Millis kHandAfterPops{100};
 constexpr Millis kTotal{1000}, kName{550};  // after the last number, and after the total
-constexpr Millis kBreath{35};               // between two numbers
 constexpr double kLabelSize = 80;
 constexpr int kFew = 4;  // fewer things are large, and the hand lies nearer to their middle
 
@@ -35,23 +34,19 @@ private:
         Floater floater;
         std::shared_ptr<Group> group;
         std::shared_ptr<Picture> picture;
-        ActorRef spring;
     };
 
     void setUp();
     void count(std::size_t item);
     void label(const Thing& thing, int number);
-    Millis sayInTurn(std::size_t item, int number);
-    Millis untilSaid() const { return std::max(Millis{0}, said_ - stage_.game.engine.now()); }
 
     const CountingTraits::Hand hand_;
-    const CountingQuestion question_;
+    const Prompt question_;
     Tally tally_;
     std::vector<Thing> things_;  // in reading order
     std::vector<NodeRef> nodes_;
     std::size_t target_ = 0;  // of the next key
     bool offered_ = false;    // to the hand
-    Millis said_{0};          // when the last number that is due will have been said
     Handle replay_;
 };
 
@@ -66,7 +61,7 @@ TouchCounting::TouchCounting(LevelStage& stage, CountingItem kind, int count)
     Rng& rng = stage.game.rng;
     for (const Pose& spot : spotsToCount(count, thingSize(), freeRoom(stage.game), rng)) {
         const auto group = stage.layer()->add<Group>();
-        things_.push_back({{group, spot, bobPhase()}, group, addThing(*group), nullptr});
+        things_.push_back({{group, spot, bobPhase(rng)}, group, addThing(*group)});
         nodes_.push_back(group);
     }
     const std::vector<int> turns = drawSome(numbersIn({1, count}), things_.size(), rng);
@@ -120,8 +115,12 @@ void TouchCounting::count(std::size_t item) {
     thing.floater.settle(scope_);
     thing.picture->tint = kCounted;
     label(thing, *number);
-    thing.spring = animate(thing.group, kSpring);
-    const Millis wait = sayInTurn(item, *number);
+    replay_.cancel();
+    const ActorRef spring = animate(thing.group, kSpring);
+    const bool late = untilCounted() > 0ms;  // then it springs once more
+    const Millis wait = countAloud(*number, [this, spring, late] {
+        if (late) stage_.effects.actors.animateStart(spring);
+    });
 
     if (!tally_.done()) {
         target_ = tally_.openFrom(item);
@@ -133,34 +132,15 @@ void TouchCounting::count(std::size_t item) {
 }
 
 void TouchCounting::label(const Thing& thing, int number) {
-    const auto text = thing.group->add<Text>(
-        std::to_string(number), Text::Style{.font = ScreenLayout::dynamicFont, .size = kLabelSize},
-        Vec2{kind_.number.x * kind_.size.w, kind_.number.y * kind_.size.h});
+    const NodeRef text = addLabel(*thing.group, std::to_string(number), kLabelSize);
+    text->place({kind_.number.x * kind_.size.w, kind_.number.y * kind_.size.h});
     text->alpha = 0;
     scope_.move(text, {.alpha = 1, .time = 50ms, .ease = Ease::inExpo});
 }
 
-// Quick fingers outrun the voice. No number is cut short: it waits for the one before it, and its
-// thing springs once more to show which is meant. Tells how long it waits.
-Millis TouchCounting::sayInTurn(std::size_t item, int number) {
-    replay_.cancel();
-    const Millis wait = untilSaid();
-    const SoundRef clip = stage_.game.sounds.gameNumSounds(number);
-    said_ = stage_.game.engine.now() + wait + (clip ? clip->length : 0ms) + kBreath;
-    if (wait == 0ms) {
-        stage_.say(speakNumber(number));
-        return wait;
-    }
-    scope_.after(wait, [this, item, number] {
-        stage_.say(speakNumber(number));
-        stage_.effects.actors.animateStart(things_[item].spring);
-    });
-    return wait;
-}
-
 void TouchCounting::repeatInstruction() {
     replay_.cancel();
-    replay_ = scope_.after(untilSaid(), [this] { stage_.say(question_.speech); });
+    replay_ = scope_.after(untilCounted(), [this] { stage_.say(question_.speech); });
 }
 
 }  // namespace

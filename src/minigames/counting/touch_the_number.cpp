@@ -1,7 +1,7 @@
 #include "content/tables/number_words.h"
-#include "minigames/counting/counting_games.h"
 #include "minigames/counting/counting_layouts.h"
 #include "minigames/mini_game.h"
+#include "minigames/mini_games.h"
 #include "rules/minigames/touch_number.h"
 
 #include <string>
@@ -88,7 +88,7 @@ TouchTheNumber::TouchTheNumber(LevelStage& stage, NumberTurn dealt, NumberPlan p
     scope_.after(kBobbing, [this] {
         scope_.eachFrame([this] {
             if (!bobbing_) return;
-            for (Number& number : numbers_) number.floater.bob(turn().teaches() ? 3 : 1.5);
+            for (Number& number : numbers_) number.floater.bob(turn().teaches() ? 2 * kBob : kBob);
         });
     });
     scope_.onTouch(stage.layer(), [this](const TouchEvent& touch) {
@@ -130,7 +130,7 @@ void TouchTheNumber::startChooseMode() {
     std::vector<int> pops = numbersIn({1, int(shown.size())});
     if (turn().mixed && !stage_.remote()) rng.shuffle(pops);
     for (std::size_t i = 0; i < shown.size(); ++i) {
-        add(shown[i], layout_.spots[i], rng.between(1, 300));
+        add(shown[i], layout_.spots[i], bobPhase(rng));
         popIn(scope_, nodes_[i], layout_.spots[i].scale, pops[i], [this, i] {
             pop();
             numbers_[i].takesTouch = true;
@@ -144,7 +144,7 @@ void TouchTheNumber::startChooseMode() {
 
 void TouchTheNumber::ask(Asking how) {
     const bool pick = stage_.remote() || (traits_.picks && !turn().teaches());
-    const NumberPrompt prompt = askForNumber(round_.asked(), numberWord(round_.asked()), how, pick);
+    const Prompt prompt = askForNumber(round_.asked(), numberWord(round_.asked()), how, pick);
     promptRead_ = true;
     stage_.writeQuestion(prompt.lines);
     stage_.say(prompt.speech);
@@ -185,7 +185,7 @@ void TouchTheNumber::pick(std::size_t item) {
     if (traits_.wrongTeaches)
         stage_.game.sounds.playInGame("incorrect");
     else
-        buzz();
+        stage_.buzz();
     if (verdict == Verdict::missed) leave(GameResult::PlayAgain, Cheer::none);
 }
 
@@ -204,7 +204,7 @@ void TouchTheNumber::found(std::size_t item, Verdict verdict) {
     node->toFront();
     stage_.game.sounds.playInGame("correct");
     move(node, {.id = "springy", .duration = 800ms});
-    starBurst(node->toStage());
+    stage_.effects.starBurst(node->toStage());
 
     const Speech name = speakNumber(turn().shown[item]);
     const Millis said = turn().teaches() ? 0ms : traits_.hop + kSaid;
@@ -220,14 +220,10 @@ void TouchTheNumber::hop(std::size_t item) {
             scope_.move(other, {.alpha = 0, .time = 500ms, .ease = Ease::outExpo});
     scope_.after(kFlies, [this, item] {
         const int number = turn().shown[item];
-        const Vec2 middle = foundPlace(number, layout_, traits_);
+        const Pose alone{foundPlace(number, layout_, traits_), pictureOf(number).tScale,
+                         numbers_[item].floater.rest.rotation};
         stage_.effects.actors.stop(moving_);
-        scope_.move(nodes_[item], {.x = middle.x,
-                                   .y = middle.y,
-                                   .xScale = pictureOf(number).tScale,
-                                   .yScale = pictureOf(number).tScale,
-                                   .time = kFlight,
-                                   .ease = Ease::inOutExpo});
+        scope_.move(nodes_[item], alone.reached(kFlight, Ease::inOutExpo));
     });
 }
 
@@ -244,14 +240,10 @@ void TouchTheNumber::reward(std::size_t item, Verdict verdict) {
 void TouchTheNumber::askForSecond(std::size_t item) {
     for (const NodeRef& other : nodes_)
         scope_.move(other, {.alpha = 1, .time = 500ms, .ease = Ease::inExpo, .delay = 200ms});
-    const Pose& rest = numbers_[item].floater.rest;
-    scope_.move(nodes_[item], {.x = rest.at.x,
-                               .y = rest.at.y,
-                               .xScale = rest.scale,
-                               .yScale = rest.scale,
-                               .time = kFlight,
-                               .ease = Ease::inOutExpo,
-                               .done = [this] { bobbing_ = true; }});
+    stage_.effects.actors.stop(moving_);
+    Motion back = numbers_[item].floater.rest.reached(kFlight, Ease::inOutExpo);
+    back.done = [this] { bobbing_ = true; };
+    scope_.move(nodes_[item], std::move(back));
     ask(Asking::now);
     scope_.after(kHand, [this] { offer(); });
     scope_.after(kSecondNumberNamed, [this] {

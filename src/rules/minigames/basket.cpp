@@ -82,8 +82,7 @@ std::optional<std::string> flawOf(const GameEntry& record) {
 int drawCount(Range counts, std::vector<int>& before, Rng& rng) {
     const auto usedUp = [&] { return int(before.size()) >= counts.size(); };
     if (usedUp() && before.size() > 2) before.erase(before.begin(), before.end() - 2);
-    std::vector<int> open = numbersIn(counts);
-    if (!usedUp()) std::erase_if(open, [&](int count) { return contains(before, count); });
+    const std::vector<int> open = usedUp() ? numbersIn(counts) : numbersBut(before, counts);
     return before.emplace_back(rng.pick(open));
 }
 

@@ -1,12 +1,11 @@
 #include "rules/minigames/counting.h"
 
-#include <algorithm>
 #include <array>
 #include <chrono>
 #include <string>
-#include <utility>
 
 #include "rules/draw.h"
+#include "rules/instruction.h"
 
 namespace ravoz {
 
@@ -27,18 +26,7 @@ Dealt<Range> countsOf(const CardOptions& cards) {
 
 // `used` holds fewer numbers than the range, and then the drawn one too.
 int drawUnused(Range range, std::vector<int>& used, Rng& rng) {
-    std::vector<int> open = numbersIn(range);
-    std::erase_if(open, [&](int n) { return contains(used, n); });
-    return used.emplace_back(rng.pick(open));
-}
-
-// All words of a question fall silent together.
-void goOn(Speech& question, std::chrono::milliseconds at, Speech words) {
-    for (SpeechStep& word : words) {
-        word.speaker = SpeechStep::Speaker::Instruction;
-        word.at += at;
-        question.push_back(std::move(word));
-    }
+    return used.emplace_back(*drawOne(numbersBut(used, range), rng));
 }
 
 }  // namespace
@@ -50,9 +38,9 @@ Dealt<int> dealTouchCount(const CardOptions& cards, TouchCounts& memory, Rng& rn
     return drawUnused(*range, memory.prevNumImagesOne, rng);
 }
 
-CountingQuestion askHowMany(const Noun& things) {
-    CountingQuestion question{{"How many " + things.plural + "?", ""}, speakPhrase("howMany")};
-    goOn(question.speech, 750ms, speakWord(things.pluralVO));
+Prompt askHowMany(const Noun& things) {
+    Prompt question{{"How many " + things.plural + "?", ""}, speakPhrase("howMany")};
+    then(question.speech, 750ms, inInstruction(speakWord(things.pluralVO)));
     return question;
 }
 
@@ -91,7 +79,7 @@ Dealt<BubbleDeal> dealBubbles(const CardOptions& cards, BubbleAnswers& memory, R
     return deal;
 }
 
-CountingQuestion askForContainer(const BubbleDeal& deal, Container kind, const Noun& things) {
+Prompt askForContainer(const BubbleDeal& deal, Container kind, const Noun& things) {
     struct Words {
         std::string word, which, pop;
     };
@@ -102,13 +90,12 @@ CountingQuestion askForContainer(const BubbleDeal& deal, Container kind, const N
     }[std::size_t(kind)];
     const std::string what = std::to_string(deal.answer) + " " + things.written(deal.answer);
 
-    CountingQuestion question{{deal.which ? "Which " + words.word + " has " + what + "?"
+    Prompt question{{deal.which ? "Which " + words.word + " has " + what + "?"
                                           : "Pop the " + words.word + " with " + what + ".",
                                ""},
                               speakPhrase(deal.which ? words.which : words.pop)};
-    const auto number = deal.which ? 1400ms : 1200ms;
-    goOn(question.speech, number, speakNumber(deal.answer));
-    goOn(question.speech, number + 900ms, things.spoken(deal.answer));
+    then(question.speech, deal.which ? 1400ms : 1200ms, inInstruction(speakNumber(deal.answer)));
+    then(question.speech, 900ms, inInstruction(things.spoken(deal.answer)));
     return question;
 }
 

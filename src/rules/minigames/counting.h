@@ -6,21 +6,14 @@
 
 #include "rules/dealt.h"
 #include "rules/game_entry.h"
-#include "rules/lines.h"
 #include "rules/minigames/noun.h"
+#include "rules/minigames/prompt.h"
 #include "rules/rng.h"
-#include "rules/speech.h"
 
 namespace ravoz {
 
 // Both counting games go so far.
 inline constexpr int kMostCounted = 10;
-
-// What is written and said at their start.
-struct CountingQuestion {
-    Lines lines;
-    Speech speech;
-};
 
 // ---- counting by touch ----
 
@@ -32,7 +25,7 @@ struct TouchCounts {
 // How many things there are to count: every count of the range once, and then afresh.
 Dealt<int> dealTouchCount(const CardOptions& cards, TouchCounts& memory, Rng& rng);
 
-CountingQuestion askHowMany(const Noun& things);
+Prompt askHowMany(const Noun& things);
 
 // Which things have been counted. They go by their places in reading order.
 class Tally {
@@ -69,6 +62,6 @@ struct BubbleDeal {
 };
 Dealt<BubbleDeal> dealBubbles(const CardOptions& cards, BubbleAnswers& memory, Rng& rng);
 
-CountingQuestion askForContainer(const BubbleDeal& deal, Container kind, const Noun& things);
+Prompt askForContainer(const BubbleDeal& deal, Container kind, const Noun& things);
 
 }  // namespace ravoz

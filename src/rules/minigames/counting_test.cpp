@@ -82,7 +82,7 @@ TEST_CASE("what cannot be counted is refused") {
 }
 
 TEST_CASE("a bubble is asked for in the same words as it is written") {
-    const CountingQuestion which = askForContainer({3, {3, 1}, true}, Container::balloon, kBlocks);
+    const Prompt which = askForContainer({3, {3, 1}, true}, Container::balloon, kBlocks);
     CHECK(which.lines.first == "Which balloon has 3 blocks?");
     REQUIRE(which.speech.size() == 3);
     CHECK(which.speech[0].word == "whichBalloonHas");
@@ -90,7 +90,7 @@ TEST_CASE("a bubble is asked for in the same words as it is written") {
     CHECK(which.speech[2].word == "blocks");
     CHECK(which.speech[2].at == 2300ms);
 
-    const CountingQuestion pop = askForContainer({1, {3, 1}, false}, Container::cloud, kBlocks);
+    const Prompt pop = askForContainer({1, {3, 1}, false}, Container::cloud, kBlocks);
     CHECK(pop.lines.first == "Pop the cloud with 1 block.");
     CHECK(pop.speech[0].word == "popTheCloudWith");
     CHECK(pop.speech[2].at == 2100ms);

@@ -42,8 +42,7 @@ Dealt<PuzzleDeal> chooseNumber(const PuzzleOptions& options, const std::vector<P
             return unplayable("there is no jigsaw of " + std::to_string(n));
 
     if (!fixed && used.size() > kMostRemembered) used.clear();
-    std::vector<int> fresh = numbersIn(range);
-    std::erase_if(fresh, [&](int n) { return contains(used, n); });
+    const std::vector<int> fresh = numbersBut(used, range);
     const int number = fresh.empty() ? rng.between(range.low, range.high) : rng.pick(fresh);
     if (!contains(used, number)) used.push_back(number);
     return PuzzleDeal{pictures[std::size_t(number)], number, {}};

@@ -175,7 +175,8 @@ private:
         if (set_.task == Task::Order && !rising)
             return unplayable(
                 "these slots ask for rising numbers; \"cards order down\" counts down");
-        if (set_.task == Task::Order && uneven && extra_ > 0)
+        // Of 2, 4, 6 and a 3, any three are in order. Only a row that was seen can be put back.
+        if (set_.task == Task::Order && extra_ > 0 && !set_.show.finished)
             return unplayable("an extra piece would fit the order as well");
         if (set_.oneOpen && (blanks_.empty() || blanks_.low < 1 || blanks_.high > count))
             return unplayable("the blank is one of the slots 1 to " + std::to_string(count));
@@ -334,9 +335,7 @@ private:
                 from = {taken.back(), std::min(taken.back() + extra_, pieces.high)};
                 break;
         }
-        Numbers candidates = numbersIn(from);
-        std::erase_if(candidates, [&](int number) { return contains(taken, number); });
-        return drawSome(std::move(candidates), std::size_t(extra_), rng_);
+        return drawSome(numbersBut(taken, from), std::size_t(extra_), rng_);
     }
 
     const PuzzleSlotsDraw& draw_;

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "rules/instruction.h"
+
 namespace ravoz {
 
 using namespace std::chrono_literals;
@@ -50,8 +52,7 @@ Range around(const std::vector<int>& asked, int highest) {
 
 std::vector<int> drawShown(const TouchNumberStep& step, const std::vector<int>& asked, int highest,
                            int pictures, Rng& rng) {
-    std::vector<int> others = numbersIn(step.choicesRange.value_or(around(asked, highest)));
-    std::erase_if(others, [&](int n) { return contains(asked, n); });
+    std::vector<int> others = numbersBut(asked, step.choicesRange.value_or(around(asked, highest)));
     std::vector<int> shown = drawSome(std::move(others), std::size_t(pictures) - asked.size(), rng);
     shown.insert(shown.end(), asked.begin(), asked.end());
     if (step.randomOrder)
@@ -66,11 +67,9 @@ std::vector<int> drawShown(const TouchNumberStep& step, const std::vector<int>& 
     return shown;
 }
 
-// The number is part of the instruction, and falls silent with it.
 Speech withNumber(std::string phrase, int number, std::chrono::milliseconds at) {
     Speech speech = speakPhrase(std::move(phrase));
-    speech.push_back({SpeechStep::Clip::Number, number, "", SpeechStep::Speaker::Instruction, at});
-    return speech;
+    return then(speech, at, inInstruction(speakNumber(number)));
 }
 
 }  // namespace
@@ -175,7 +174,7 @@ bool NumberRound::praised() const {
     return lends_.plan.has(rowLeft_) && lends_.plan[rowLeft_].mode != Mode::Teach;
 }
 
-NumberPrompt askForNumber(int number, const std::string& word, Asking how, bool pick) {
+Prompt askForNumber(int number, const std::string& word, Asking how, bool pick) {
     const std::string what = (pick ? "pick the " : "touch the ") + word;
     switch (how) {
         case Asking::canYou:

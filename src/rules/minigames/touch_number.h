@@ -10,8 +10,7 @@
 #include "rules/dealt.h"
 #include "rules/draw.h"
 #include "rules/game_entry.h"
-#include "rules/lines.h"
-#include "rules/speech.h"
+#include "rules/minigames/prompt.h"
 
 namespace ravoz {
 
@@ -106,14 +105,9 @@ private:
     int rowLeft_ = 0;
 };
 
-// What is written and said to ask for a number.
-struct NumberPrompt {
-    Lines lines;
-    Speech speech;
-};
 enum class Asking { plainly, canYou, now };
 // `word` is the number as it is written; `pick` says so instead of "touch".
-NumberPrompt askForNumber(int number, const std::string& word, Asking how, bool pick);
+Prompt askForNumber(int number, const std::string& word, Asking how, bool pick);
 
 // "This is a seven."
 Speech nameNumber(int number);
