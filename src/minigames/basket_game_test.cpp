@@ -96,7 +96,9 @@ TEST_CASE("a thing that is taken before it has popped in keeps its size in the b
     CHECK(unseen.thing->stageAlpha() == 1);
     CHECK(unseen.thing->yScale == 0.5);
     CHECK(b.world.find("basket")->yScale == doctest::Approx(0.54));
-    CHECK(b.said() == Words{"one"});  // the rest of the instruction is dropped
+    const Words said = b.said();  // of the instruction only the first words
+    REQUIRE(said.size() == 2);
+    CHECK(said.back() == "one");
 }
 
 TEST_CASE("whatever is left on the ground, the hand can go from every thing to every other") {

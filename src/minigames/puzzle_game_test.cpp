@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdint>
 #include <string>
 #include <vector>
 
@@ -17,8 +18,8 @@ constexpr Millis kLanded{3250}, kHandThere{4700};
 struct Jigsaw : test::MiniGameTable {
     // On a tablet a piece stays under the finger.
     explicit Jigsaw(const std::string& line, Played how = Played::byTouch,
-                    PixelSize screen = {1280, 960})
-        : MiniGameTable(line, PackId::Kindergarten, how, 7, {.screen = screen}) {}
+                    PixelSize screen = {1280, 960}, std::uint64_t seed = 7)
+        : MiniGameTable(line, PackId::Kindergarten, how, seed, {.screen = screen}) {}
 
     bool win() {
         return world.passUntil(
@@ -115,13 +116,20 @@ TEST_CASE("a piece that only drifts into its slot's box goes home") {
         Vec2 way;  // of the finger
         bool placed;
     };
+    // In one game of two the middle of a number waits at the right, just beside its box.
+    const auto atRight = [](std::uint64_t seed) {
+        Jigsaw jigsaw("puzzle 6-6", Played::byTouch, {1024, 768}, seed);
+        jigsaw.world.pass(kLanded);
+        return jigsaw.world.find("piece2")->x > 0;
+    };
+    std::uint64_t seed = 1;
+    while (!atRight(seed)) REQUIRE(++seed < 20);
+
     for (const Case c : {Case{{0, 0}, false}, Case{{3, 16}, false}, Case{{-40, 0}, true}}) {
         INFO(c.way.x, ", ", c.way.y);
-        Jigsaw jigsaw("puzzle 6-6", Played::byTouch, {1024, 768});
+        Jigsaw jigsaw("puzzle 6-6", Played::byTouch, {1024, 768}, seed);
         jigsaw.world.pass(kLanded);
-        const Move move = std::ranges::max(jigsaw.game.moves(), {}, [](const Move& one) {
-            return one.right ? one.thing->x : -1000;
-        });
+        const Move move = *test::tries(jigsaw.game, true).at(1).move;
         const Vec2 home = move.thing->toStage();
         jigsaw.world.press(home);
         jigsaw.world.drag(home + c.way);

@@ -50,7 +50,7 @@ private:
 
     const BubbleDeal deal_;
     const CountingTraits::Bubbles& traits_;
-    const double digit_;
+    const BubbleImageOption things_;
     const Prompt question_;
     std::vector<FloatingContainer> containers_;
     std::vector<NodeRef> nodes_, linedUp_;
@@ -63,7 +63,7 @@ BubbleCounting::BubbleCounting(LevelStage& stage, BubbleDeal deal, const BubbleO
     : CountingGame(stage, things.item),
       deal_(std::move(deal)),
       traits_(countingTraits(stage.traits.pack).bubbles),
-      digit_(things.digit),
+      things_(things),
       question_(askForContainer(deal_, container.kind, kind_.noun())) {
     stage.writeQuestion(question_.lines);
     const int count = int(deal_.counts.size());
@@ -152,7 +152,7 @@ void BubbleCounting::lineUpAnswerItems(const FloatingContainer& popped) {
         std::max(0.0, stage_.game.layers.backButton->stageBounds().bottom() - room.y);
     room.y += lower;
     room.h -= lower;
-    const std::vector<Pose> spots = lineUpSpots(deal_.answer, thingSize(), room, traits_);
+    const std::vector<Pose> spots = lineUpSpots(deal_.answer, things_, room, traits_);
     for (std::size_t i = 0; i < spots.size(); ++i) {
         const NodeRef thing = linedUp_[i];
         const double scale = spots[i].scale;
@@ -187,10 +187,10 @@ NodeRef BubbleCounting::addDigits(int number) {
     const auto label = stage_.layer()->add<Group>();
     label->name = "count " + std::to_string(number);
     const std::string digits = std::to_string(number);
-    const double step = 0.8 * digit_ - traits_.tenCloser;
+    const double step = 0.8 * things_.digit - traits_.tenCloser;
     double x = -step * double(digits.size() - 1) / 2;
     for (const char digit : digits) {
-        label->add<Picture>(digitFile(digit - '0'), Size{digit_, digit_}, Vec2{x, 0});
+        label->add<Picture>(digitFile(digit - '0'), Size{things_.digit, things_.digit}, Vec2{x, 0});
         x += step;
     }
     return label;

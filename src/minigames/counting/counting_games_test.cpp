@@ -147,7 +147,7 @@ TEST_CASE("things to count, and many bubbles, stand apart and below the question
     }
 }
 
-TEST_CASE("blocks in a bubble never touch each other") {
+TEST_CASE("blocks never touch each other, in a bubble or lined up") {
     for (const PackId pack : {PackId::PreK, PackId::Kindergarten}) {
         Mistakes mistakes;
         const auto things =
@@ -157,13 +157,18 @@ TEST_CASE("blocks in a bubble never touch each other") {
         REQUIRE(block != things.end());
         for (int count = 2; count <= 10; ++count) {
             CAPTURE(count);
-            std::vector<Rect> boxes;
-            for (const Pose& spot : spotsInContainer(count, *block)) {
-                const Size size = sizeOf(block->item.size) * spot.scale;
-                const Rect bobbing{spot.at.x - size.w / 2, spot.at.y - size.h / 2 - kBob, size.w,
-                                   size.h + 2 * kBob};
-                CHECK(std::ranges::none_of(boxes, [&](Rect box) { return box.overlaps(bobbing); }));
-                boxes.push_back(bobbing);
+            for (const auto& spots :
+                 {spotsInContainer(count, *block),
+                  lineUpSpots(count, *block, kLowestScreen, countingTraits(pack).bubbles)}) {
+                std::vector<Rect> boxes;
+                for (const Pose& spot : spots) {
+                    const Size size = sizeOf(block->item.size) * spot.scale;
+                    const double askew = 0.025 * size.w;
+                    const Rect room{spot.at.x - size.w / 2, spot.at.y - size.h / 2 - askew, size.w,
+                                    size.h + 2 * askew};
+                    CHECK(std::ranges::none_of(boxes, [&](Rect box) { return box.overlaps(room); }));
+                    boxes.push_back(room);
+                }
             }
         }
     }

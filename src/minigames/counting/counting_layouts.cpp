@@ -14,7 +14,8 @@ constexpr Vec2 kMiddle{256, 192};
 constexpr double kBelowOneLine = 51;
 // The narrowest window loses 16 at each side, the lowest 21 at the top and at the bottom.
 constexpr double kSideMargin = 18, kLowest = 360;
-constexpr double kBetweenThings = 5;  // in a container, where they bob and stand askew
+// The things of a container stand askew: in it, where they bob, and larger in their line-up.
+constexpr double kBetweenThings = 5, kBetweenLinedUp = 10;
 
 struct Slot {
     double x, y, rotation;
@@ -79,6 +80,19 @@ std::vector<Pose> spotsOf(const Row& row, Vec2 middle) {
     std::vector<Pose> spots;
     for (const Vec2 place : row.places) spots.push_back({middle + place, row.scale});
     return spots;
+}
+
+// Gives them the largest scale, up to their own, at which things of this size stay `gap` apart.
+void standApart(std::vector<Pose>& spots, Size size, bool square = false, double gap = 0) {
+    double most = spots.front().scale;
+    for (std::size_t i = 0; i < spots.size(); ++i)
+        for (std::size_t j = 0; j < i; ++j) {
+            const Vec2 way = spots[i].at - spots[j].at;
+            const double x = std::max(std::abs(way.x) - gap, 0.0) / size.w;
+            const double y = std::max(std::abs(way.y) - gap, 0.0) / size.h;
+            most = std::min(most, square ? std::max(x, y) : std::hypot(x, y));
+        }
+    for (Pose& spot : spots) spot.scale = most;
 }
 
 Rect boxOf(const Pose& spot, Size size) {
@@ -159,15 +173,17 @@ std::vector<Pose> spotsInContainer(int count, const BubbleImageOption& thing) {
     std::vector<Pose> spots;
     for (const Slot& slot : layout.slots)
         spots.push_back({{slot.x, slot.y}, layout.scale, slot.rotation});
-    standApart(spots, sizeOf(thing.item.size), thing.square ? Outline::square : Outline::round,
-               kBetweenThings);
+    standApart(spots, sizeOf(thing.item.size), thing.square, kBetweenThings);
     return spots;
 }
 
-std::vector<Pose> lineUpSpots(int count, Size thing, Rect room,
+std::vector<Pose> lineUpSpots(int count, const BubbleImageOption& thing, Rect room,
                               const CountingTraits::Bubbles& traits) {
-    return fitted(spotsOf(traits.lineUp.at(std::size_t(count - 1)), kMiddle + Vec2{0, -40}), thing,
-                  room);
+    std::vector<Pose> spots =
+        spotsOf(traits.lineUp.at(std::size_t(count - 1)), kMiddle + Vec2{0, -40});
+    const Size size = sizeOf(thing.item.size);
+    standApart(spots, size, thing.square, kBetweenLinedUp);
+    return fitted(spots, size, room);
 }
 
 NumberLayout numberLayout(std::span<const int> shown, std::span<const ColorfulNumber> pictures,

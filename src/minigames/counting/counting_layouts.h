@@ -25,7 +25,7 @@ std::vector<Pose> containerSpots(int count, Size container, Rect room,
                                  const CountingTraits::Bubbles& traits);
 // From the middle of them all.
 std::vector<Pose> spotsInContainer(int count, const BubbleImageOption& thing);
-std::vector<Pose> lineUpSpots(int count, Size thing, Rect room,
+std::vector<Pose> lineUpSpots(int count, const BubbleImageOption& thing, Rect room,
                               const CountingTraits::Bubbles& traits);
 
 struct NumberLayout {

@@ -33,18 +33,6 @@ std::optional<std::size_t> touchedOf(std::span<const NodeRef> things, Vec2 onSta
     return found;
 }
 
-void standApart(std::vector<Pose>& spots, Size size, Outline outline, double gap) {
-    double most = spots.front().scale;
-    for (std::size_t i = 0; i < spots.size(); ++i)
-        for (std::size_t j = 0; j < i; ++j) {
-            const Vec2 way = spots[i].at - spots[j].at;
-            const double x = std::max(std::abs(way.x) - gap, 0.0) / size.w;
-            const double y = std::max(std::abs(way.y) - gap, 0.0) / size.h;
-            most = std::min(most, outline == Outline::round ? std::hypot(x, y) : std::max(x, y));
-        }
-    for (Pose& spot : spots) spot.scale = most;
-}
-
 Vec2 handPoint(Size size, double scale, Vec2 share) {
     constexpr double edge = 0.48;
     return {size.w * std::min(share.x * scale, edge), size.h * std::min(share.y * scale, edge)};

@@ -28,11 +28,6 @@ struct Floater {
 std::optional<std::size_t> touchedOf(std::span<const NodeRef> things, Vec2 onStage,
                                      Vec2 middle = {});
 
-enum class Outline { round, square };
-// Gives them the largest scale, up to their own, at which things of this size stay `gap` apart.
-void standApart(std::vector<Pose>& spots, Size size, Outline outline = Outline::round,
-                double gap = 0);
-
 // The hand's point on a thing: shares of its shown size from its middle, but never beside it.
 Vec2 handPoint(Size size, double scale, Vec2 share);
 

@@ -173,7 +173,8 @@ SlotSet countOn() {
             .pieces = {.picture = Look::Colourful,
                        .scale = scale,
                        .y = 30,
-                       .row = {{5, 15}, {kMore, 10, 0.9}}},
+                       .row = {{5, 15}, {kMore, 10, 0.9}},
+                       .moreGap = kApart},
             .show = {.finished = true, .voice = Voice::Each}};
 }
 
