@@ -166,7 +166,8 @@ TEST_CASE("blocks never touch each other, in a bubble or lined up") {
                     const double askew = 0.025 * size.w;
                     const Rect room{spot.at.x - size.w / 2, spot.at.y - size.h / 2 - askew, size.w,
                                     size.h + 2 * askew};
-                    CHECK(std::ranges::none_of(boxes, [&](Rect box) { return box.overlaps(room); }));
+                    CHECK(
+                        std::ranges::none_of(boxes, [&](Rect box) { return box.overlaps(room); }));
                     boxes.push_back(room);
                 }
             }

@@ -91,9 +91,9 @@ Prompt askForContainer(const BubbleDeal& deal, Container kind, const Noun& thing
     const std::string what = std::to_string(deal.answer) + " " + things.written(deal.answer);
 
     Prompt question{{deal.which ? "Which " + words.word + " has " + what + "?"
-                                          : "Pop the " + words.word + " with " + what + ".",
-                               ""},
-                              speakPhrase(deal.which ? words.which : words.pop)};
+                                : "Pop the " + words.word + " with " + what + ".",
+                     ""},
+                    speakPhrase(deal.which ? words.which : words.pop)};
     then(question.speech, deal.which ? 1400ms : 1200ms, inInstruction(speakNumber(deal.answer)));
     then(question.speech, 900ms, inInstruction(things.spoken(deal.answer)));
     return question;
