@@ -25,6 +25,26 @@ bool offersSomething(LevelGame& game) {
     return std::ranges::any_of(game.cursorField().items, &CursorItem::available);
 }
 
+// From the map into the first level behind the last fixed one.
+void toRing(Album& album, int fixedLevels) {
+    album.toMap(fixedLevels);
+    const PackMap& map = *album.math.map()->shown();
+    const int ring = map.row.indexOf({MapPlace::Kind::ringSlot, fixedLevels + 1});
+    album.pass(1500ms);
+    for (int away = ring - map.shownItemIndex(); away > 0; --away) {
+        album.way->stepOnMap(1);
+        album.pass(2s);
+    }
+    album.shoot("ring-host");
+    for (int knocks = 0; knocks < 3 && album.math.game.menu.onMap(); ++knocks) {
+        album.way->takeHost();
+        album.pass(2s);
+    }
+    album.after(1s, "ring-introduction");
+    album.toNextGame();
+    album.after(900ms, "ring-game");
+}
+
 }  // namespace
 
 void games(Album::Options options) {
@@ -45,6 +65,10 @@ void games(Album::Options options) {
             if (album.pick(true)) album.after(350ms, kind + "-right");
         }
     };
+    if (content.repeatedLevelsNum() > 0) {
+        Album album(options, number);
+        toRing(album, content.numFixedLevels());
+    }
     for (int level = 1; level <= content.numFixedLevels(); ++level) {
         const auto& records = content.gamesOf(level);
         const auto known = [&](const GameEntry& game) { return seen.contains(kindOf(game)); };

@@ -17,6 +17,7 @@
 #include <set>
 #include <sstream>
 #include <thread>
+#include <utility>
 
 #include "support/paths.h"
 
@@ -26,6 +27,24 @@ namespace {
 
 const std::string models = "/usr/share/pocketsphinx/model/en-us/";
 constexpr int kRate = 16000;  // that the recogniser was trained with
+
+// Words of the game that its dictionary lacks, as people say them.
+constexpr std::pair<const char*, const char*> kRareWords[]{
+    {"kicheko", "K IH CH EH K OW"},
+    {"nineteens", "N AY N T IY N Z"},
+    {"octagons", "AA K T AH G AA N Z"},
+    {"ovals", "OW V AH L Z"},
+    {"pocko", "P AA K OW"},
+    {"pria", "P R IY AH"},
+    {"ralphie", "R AE L F IY"},
+    {"ravoz", "R AH V OW Z"},
+    {"rhombus", "R AA M B AH S"},
+    {"splish", "S P L IH SH"},
+    {"thirteens", "TH ER T IY N Z"},
+    {"twelves", "T W EH L V Z"},
+    {"xylophones", "Z AY L AH F OW N Z"},
+    {"yeery", "Y IH R IY"},
+};
 
 std::vector<std::string> split(const std::string& text) {
     std::istringstream in(text);
@@ -123,6 +142,7 @@ void hear(std::vector<Listener::Clip>& clips, const std::string& expectation,
                                      "-dict", (models + "cmudict-en-us.dict").c_str(), nullptr);
     ps_decoder_t* decoder = ps_init(settings);
     REQUIRE_MESSAGE(decoder, "the recogniser does not start");
+    for (const auto& [word, phones] : kRareWords) ps_add_word(decoder, word, phones, FALSE);
     prepare(decoder);
 
     const std::size_t cores = std::max(1u, std::thread::hardware_concurrency());

@@ -3,6 +3,7 @@
 #include <SDL_mixer.h>
 #include <doctest/doctest.h>
 
+#include <algorithm>
 #include <cmath>
 #include <fstream>
 #include <map>
@@ -61,6 +62,14 @@ public:
 
 // One side only: voices have the same on both, and would count twice.
 double oneSide(const sounds::Clip& clip) { return sounds::loudness({{clip.channels.front()}}); }
+
+std::vector<Listener::Clip> voicesIn(const std::set<std::string>& manners) {
+    std::vector<Listener::Clip> clips;
+    for (const sounds::Row& row : sounds::readTable(recipes / "voices.tsv"))
+        if (manners.contains(row.at(2)))
+            clips.push_back({file(row.at(0)), test::plainWords(row.at(1)), {}});
+    return clips;
+}
 
 }  // namespace
 
@@ -141,32 +150,37 @@ TEST_CASE("music repeats without a gap or a click") {
 }
 
 TEST_CASE("a stranger hears every number rightly") {
-    std::vector<Listener::Clip> clips;
-    std::map<std::string, std::string> words;
-    for (const sounds::Row& row : sounds::readTable(recipes / "voices.tsv"))
-        words[row.at(0)] = row.at(1);
-    for (int number = 0; number <= 100; ++number) {
-        const std::string name(numberWord(number));
-        clips.push_back({file(name), test::plainWords(words.at(name)), {}});
-    }
+    std::vector<Listener::Clip> clips = voicesIn({"number"});
+    for (int number = 0; number <= 100; ++number)
+        CHECK(std::ranges::count(clips, file(std::string(numberWord(number))),
+                                 &Listener::Clip::name) == 1);
     Listener::hearOneOf(clips);
     for (const auto& clip : clips) CHECK(clip.heard == clip.words);
 }
 
-TEST_CASE("a stranger hears at least nine in ten instructions word for word") {
-    std::vector<Listener::Clip> clips;
-    for (const sounds::Row& row : sounds::readTable(recipes / "voices.tsv"))
-        if (std::set<std::string>{"tell", "ask", "rise"}.contains(row.at(2)))
-            clips.push_back({file(row.at(0)), test::plainWords(row.at(1)), {}});
-    Listener::hearWords(clips);
-    std::string misheard;
-    int right = 0;
-    for (const auto& clip : clips) {
-        if (clip.heard == clip.words)
-            ++right;
-        else
-            misheard += "\n\"" + clip.words + "\" heard as \"" + clip.heard + "\"";
+TEST_CASE("a stranger hears at least nine in ten of all else word for word") {
+    struct Voices {
+        std::string what;
+        std::set<std::string> manners;
+        void (*hear)(std::vector<Listener::Clip>&);
+    };
+    for (const auto& [what, manners, hear] :
+         {Voices{"instructions", {"tell", "ask", "rise"}, Listener::hearWords},
+          Voices{"beginnings of instructions", {"open", "bright"}, Listener::hearWords},
+          Voices{"introductions and cheers", {"cheer"}, Listener::hearWords},
+          Voices{"names of things", {"end", "joint"}, Listener::hearOneOf},
+          Voices{"names of hosts", {"name"}, Listener::hearOneOf}}) {
+        std::vector<Listener::Clip> clips = voicesIn(manners);
+        hear(clips);
+        std::string misheard;
+        int right = 0;
+        for (const auto& clip : clips) {
+            if (clip.heard == clip.words)
+                ++right;
+            else
+                misheard += "\n\"" + clip.words + "\" heard as \"" + clip.heard + "\"";
+        }
+        MESSAGE(right << " of " << clips.size() << " " << what << " heard" << misheard);
+        CHECK(right * 10 >= static_cast<int>(clips.size()) * 9);
     }
-    MESSAGE(right << " of " << clips.size() << " heard" << misheard);
-    CHECK(right * 10 >= static_cast<int>(clips.size()) * 9);
 }

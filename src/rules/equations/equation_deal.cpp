@@ -130,11 +130,14 @@ std::optional<Dealer::Solved> Dealer::drawFact(Sign sign, const std::vector<int>
     Cycle<ImageSets::Pair>& cycle =
         memory_.facts.try_emplace(list.name, Cycle(list.pairs)).first->second;
 
+    // The lists share facts, and 1 + 2 and 2 + 1 give the same difference.
     for (std::size_t i = 0; i < cycle.size(); ++i) {
         const ImageSets::Pair& pair = cycle.nextInSameOrder(rng_);
         Calculation calculation{pair.a, sign, pair.b};
         if (!plus && pair.b > pair.a) std::swap(calculation.first, calculation.second);
-        if (fits(calculation, blanks)) return Solved{calculation, true};
+        if (!fits(calculation, blanks) || calculation == memory_.fact) continue;
+        memory_.fact = calculation;
+        return Solved{calculation, true};
     }
     return std::nullopt;
 }
@@ -371,6 +374,7 @@ Dealt<EquationDeal> Dealer::sum(int total, int numbers) {
 }  // namespace
 
 void EquationMemory::startLevel(const CardTraits& traits) {
+    fact.reset();
     if (traits.facts == CardTraits::Facts::ByLevel) facts.clear();
     if (traits.oneTotalMemory) sum = difference = std::nullopt;
     if (traits.forgetsThreeTerms) threeTerms = std::nullopt;

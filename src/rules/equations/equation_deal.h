@@ -21,6 +21,7 @@ struct EquationMemory {
     std::optional<int> result;           // of the last equation or question for numbers
     std::optional<int> threeTerms;       // the last result of an equation of three terms
     std::map<std::string, Cycle<ImageSets::Pair>> facts;
+    std::optional<Calculation> fact;  // the last one in this level
 
     void startLevel(const CardTraits& traits);
 };

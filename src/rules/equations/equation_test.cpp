@@ -334,6 +334,13 @@ TEST_CASE("small equations come from the lists of facts, one after the other") {
     for (const std::string& text : texts(PackId::Starter, "a-b=?", {1, 5}, 10, memory))
         CHECK(text[0] >= text[2]);
 
+    // A child was asked 2 - 1 from the short list, and then 2 - 1 from the long one.
+    for (int level = 0; level < 60; ++level) {
+        memory.startLevel(cardTraits(PackId::Starter));
+        const auto first = texts(PackId::Starter, "a-b=?", {1, 3}, 1, memory);
+        CHECK(first != texts(PackId::Starter, "a-b=?", {1, 5}, 1, memory));
+    }
+
     // There is no picture of nothing.
     for (int time = 0; time < 30; ++time) {
         GameEntry record = equation("a-b=?", {1, 5}, 3);
