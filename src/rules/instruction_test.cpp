@@ -125,7 +125,7 @@ TEST_CASE("questions are written and spoken in the words of their pack") {
         {G1, step("less than", 20, 5), "Which one is 5 less than 20?",
          "whichOneIs2, 5 1000, lessThan 1800, 20 2500"},
         {G2, question(QuestionType::greaterLessEqual, "no equal", "", {1, 9}, 3),
-         "Greater or less?", "greaterThanOrLessThan"},
+         "Greater than or less than?", "greaterThanOrLessThan"},
         {G2, question(QuestionType::whichSentence, "subtraction", "", {1, 9}),
          "Which subtraction sentence/does this picture show?", "whichSubtractionSentence"},
         {G2, question(QuestionType::wordProblem, "addition", "numbers", {2, 9}), "",

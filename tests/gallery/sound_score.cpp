@@ -1,5 +1,5 @@
 // Writes down what is heard when, from the title on through so many levels of a pack:
-// sound-score PACK [LEVELS]
+// sound-score PACK [LEVELS [remote]]
 #include "game/child.h"
 #include "support/paths.h"
 #include "support/temporary_folder.h"
@@ -14,9 +14,9 @@ using namespace ravoz::test;
 
 int main(int count, char** arguments) {
     const auto pack = ravoz::packOfFolder(count > 1 ? arguments[1] : "");
-    if (!pack) return std::cerr << "score prek|kindergarten|grade1|grade2|starter [LEVELS]\n", 2;
+    if (!pack) return std::cerr << "score prek|kindergarten|grade1|grade2|starter [LEVELS [remote]]\n", 2;
     const TemporaryFolder documents;
-    Child child(*pack, Played::byTouch, documents.path(), 5);
+    Child child(*pack, count > 3 ? Played::byRemote : Played::byTouch, documents.path(), 5);
     child.patient = true;
     child.play(count > 2 ? std::atoi(arguments[2]) : 1);
     std::cout << child.score();

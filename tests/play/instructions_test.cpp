@@ -41,8 +41,6 @@ struct Otherwise {
     const char *written, *said;
 };
 constexpr std::array kOtherwise{
-    Otherwise{"greater less or equal", "greater than less than or equal to"},
-    Otherwise{"greater or less", "greater than or less than"},
     Otherwise{"which number is even", "which one is even"},
     Otherwise{"which number is odd", "which one is odd"},
     Otherwise{"pick the numbers greater than", "pick the numbers that are greater than"},

@@ -139,7 +139,7 @@ void hear(std::vector<Listener::Clip>& clips, const std::string& expectation,
 
     err_set_logfp(nullptr);
     cmd_ln_t* settings = cmd_ln_init(nullptr, ps_args(), 1, "-hmm", (models + "en-us").c_str(),
-                                     "-dict", (models + "cmudict-en-us.dict").c_str(), nullptr);
+                                     "-dict", (models + "cmudict-en-us.dict").c_str(), "-bestpath", "no", nullptr);
     ps_decoder_t* decoder = ps_init(settings);
     REQUIRE_MESSAGE(decoder, "the recogniser does not start");
     for (const auto& [word, phones] : kRareWords) ps_add_word(decoder, word, phones, FALSE);

@@ -4,7 +4,7 @@
 
 #include "rules/questions/dealing.h"
 
-// "Greater, less or equal?", "Which sign is missing?" and "True or false?"
+// "Greater than or less than?", "Which sign is missing?" and "True or false?"
 namespace ravoz {
 
 using Mark = SignRow::Mark;
@@ -139,7 +139,8 @@ Dealt<QuestionRound> relation(QuestionDraw& d) {
     for (const auto& [value, word] :
          {std::pair{Greater, "greater"}, {Less, "less"}, {Equal, "equal"}})
         round.choices.push_back(wordCard(value, value == answer, word, word));
-    round.lines = linesOf(d, {noEqual ? "Greater or less?" : "Greater, less or equal?", ""});
+    round.lines = linesOf(
+        d, {noEqual ? "Greater than or less than?" : "Greater than, less than, or equal to?", ""});
     round.instruction =
         speakPhrase(noEqual ? "greaterThanOrLessThan" : "greaterThanLessThanOrEqualTo");
     return round;
