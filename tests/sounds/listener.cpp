@@ -90,15 +90,18 @@ std::string bytes(const std::filesystem::path& file) {
     return {std::istreambuf_iterator<char>(in), {}};
 }
 
-std::vector<short> load(const std::string& name) {
-    Mix_Chunk* chunk = Mix_LoadWAV((assets() / name).c_str());
-    REQUIRE_MESSAGE(chunk, name << ": " << Mix_GetError());
-    const auto* first = reinterpret_cast<const short*>(chunk->abuf);
-    // A quarter of a second of a quiet room on both sides: complete silence confuses it.
+std::vector<short> load(const std::string& lead, const std::string& last) {
+    // A quarter of a second of a quiet room around each: complete silence confuses it.
     std::vector<short> sound(kRate / 4);
-    sound.insert(sound.end(), first, first + chunk->alen / 2);
-    sound.insert(sound.end(), kRate / 4, 0);
-    Mix_FreeChunk(chunk);
+    for (const std::string& name : {lead, last}) {
+        if (name.empty()) continue;
+        Mix_Chunk* chunk = Mix_LoadWAV((assets() / name).c_str());
+        REQUIRE_MESSAGE(chunk, name << ": " << Mix_GetError());
+        const auto* first = reinterpret_cast<const short*>(chunk->abuf);
+        sound.insert(sound.end(), first, first + chunk->alen / 2);
+        sound.insert(sound.end(), kRate / 4, 0);
+        Mix_FreeChunk(chunk);
+    }
     unsigned dust = 1;
     for (short& s : sound) {
         dust = dust * 1664525 + 1013904223;
@@ -108,7 +111,8 @@ std::vector<short> load(const std::string& name) {
 }
 
 // Hears the clips on all cores, each in a process of its own that inherits the loaded recogniser.
-void hear(std::vector<Listener::Clip>& clips, const std::string& expectation,
+// The recording `lead`, if any, goes before each.
+void hear(std::vector<Listener::Clip>& clips, const std::string& lead, const std::string& expectation,
           const std::function<void(ps_decoder_t*)>& prepare) {
     const auto memoryFile = assets() / "heard.tsv";
     std::map<std::string, std::string> memory;
@@ -133,13 +137,13 @@ void hear(std::vector<Listener::Clip>& clips, const std::string& expectation,
     REQUIRE(SDL_InitSubSystem(SDL_INIT_AUDIO) == 0);
     REQUIRE(Mix_OpenAudioDevice(kRate, AUDIO_S16SYS, 1, 1024, nullptr, 0) == 0);
     std::vector<std::vector<short>> sounds;
-    for (const auto* clip : unheard) sounds.push_back(load(clip->name));
+    for (const auto* clip : unheard) sounds.push_back(load(lead, clip->name));
     Mix_CloseAudio();
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
 
     err_set_logfp(nullptr);
     cmd_ln_t* settings = cmd_ln_init(nullptr, ps_args(), 1, "-hmm", (models + "en-us").c_str(),
-                                     "-dict", (models + "cmudict-en-us.dict").c_str(), "-bestpath", "no", nullptr);
+                                     "-dict", (models + "cmudict-en-us.dict").c_str(), nullptr);
     ps_decoder_t* decoder = ps_init(settings);
     REQUIRE_MESSAGE(decoder, "the recogniser does not start");
     for (const auto& [word, phones] : kRareWords) ps_add_word(decoder, word, phones, FALSE);
@@ -153,6 +157,7 @@ void hear(std::vector<Listener::Clip>& clips, const std::string& expectation,
         if (fork() == 0) {
             std::string text;
             for (std::size_t i = core; i < sounds.size(); i += cores) {
+                ps_start_stream(decoder);  // forgets the clips before, which depend on the cores
                 ps_start_utt(decoder);
                 ps_process_raw(decoder, sounds[i].data(), sounds[i].size(), FALSE, TRUE);
                 ps_end_utt(decoder);
@@ -193,20 +198,24 @@ void hear(std::vector<Listener::Clip>& clips, const std::string& expectation,
 }  // namespace
 
 void Listener::hearOneOf(std::vector<Clip>& clips) {
+    // One word alone is too little to get used to a voice: it ends a sentence, as in the game.
+    const std::string lead = "can you touch the ";
     std::set<std::string> texts;
     for (const Clip& clip : clips) texts.insert(clip.words);
-    std::string grammar = "#JSGF V1.0;\ngrammar game;\npublic <said> = ";
+    std::string grammar = "#JSGF V1.0;\ngrammar game;\npublic <said> = " + lead + "(";
     for (const std::string& text : texts) grammar += (text == *texts.begin() ? "" : " | ") + text;
-    grammar += ";\n";
-    hear(clips, grammar, [&](ps_decoder_t* decoder) {
+    grammar += ");\n";
+    hear(clips, "Audio/canYouTouchThe.mp3", grammar, [&](ps_decoder_t* decoder) {
         REQUIRE(ps_set_jsgf_string(decoder, "game", grammar.c_str()) == 0);
         REQUIRE(ps_set_search(decoder, "game") == 0);
     });
+    for (Clip& clip : clips)
+        if (clip.heard.starts_with(lead)) clip.heard.erase(0, lead.size());
 }
 
 void Listener::hearWords(std::vector<Clip>& clips) {
     const std::string order = wordOrder(clips);
-    hear(clips, order, [&](ps_decoder_t* decoder) {
+    hear(clips, "", order, [&](ps_decoder_t* decoder) {
         const auto file = assets() / "heard.lm";
         std::ofstream(file) << order;
         REQUIRE(ps_set_lm_file(decoder, "game", file.c_str()) == 0);

@@ -139,8 +139,8 @@ Dealt<QuestionRound> relation(QuestionDraw& d) {
     for (const auto& [value, word] :
          {std::pair{Greater, "greater"}, {Less, "less"}, {Equal, "equal"}})
         round.choices.push_back(wordCard(value, value == answer, word, word));
-    round.lines = linesOf(
-        d, {noEqual ? "Greater than or less than?" : "Greater than, less than, or equal to?", ""});
+    round.lines = linesOf(d, noEqual ? Lines{"Greater than or less than?", ""}
+                                     : Lines{"Greater than, less than,", "or equal to?"});
     round.instruction =
         speakPhrase(noEqual ? "greaterThanOrLessThan" : "greaterThanLessThanOrEqualTo");
     return round;
