@@ -14,7 +14,8 @@ using namespace ravoz::test;
 
 int main(int count, char** arguments) {
     const auto pack = ravoz::packOfFolder(count > 1 ? arguments[1] : "");
-    if (!pack) return std::cerr << "score prek|kindergarten|grade1|grade2|starter [LEVELS [remote]]\n", 2;
+    if (!pack)
+        return std::cerr << "score prek|kindergarten|grade1|grade2|starter [LEVELS [remote]]\n", 2;
     const TemporaryFolder documents;
     Child child(*pack, count > 3 ? Played::byRemote : Played::byTouch, documents.path(), 5);
     child.patient = true;

@@ -112,8 +112,8 @@ std::vector<short> load(const std::string& lead, const std::string& last) {
 
 // Hears the clips on all cores, each in a process of its own that inherits the loaded recogniser.
 // The recording `lead`, if any, goes before each.
-void hear(std::vector<Listener::Clip>& clips, const std::string& lead, const std::string& expectation,
-          const std::function<void(ps_decoder_t*)>& prepare) {
+void hear(std::vector<Listener::Clip>& clips, const std::string& lead,
+          const std::string& expectation, const std::function<void(ps_decoder_t*)>& prepare) {
     const auto memoryFile = assets() / "heard.tsv";
     std::map<std::string, std::string> memory;
     std::ifstream in(memoryFile);

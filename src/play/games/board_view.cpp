@@ -23,7 +23,7 @@ constexpr double kNumber = 60, kSignWidth = 30, kSymbol = 50;
 constexpr Size kBlank{64, 77.8};
 constexpr double kGap = 21, kItemGap = 30, kPictureGap = 16;
 constexpr double kLargestThings = 1.35;
-constexpr double kTakenAway = 0.4;  // so pale that its cross is seen on red things, too
+constexpr double kTakenAway = 0.7;  // paler than the others, but still to be counted
 constexpr Size kDots{70, 24.8};
 constexpr double kNumberAboveDots = 13;
 constexpr double kSample = 86;
