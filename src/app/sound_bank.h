@@ -24,10 +24,10 @@ public:
     SoundBank(Engine& engine, const std::filesystem::path& contentFolder,
               std::function<bool()> soundsOn, std::function<std::string(std::string_view)> voiceOf);
 
-    // Plays only when sounds are on, at full volume, and cuts off what the channel plays.
-    // An absent sound is silent. Only one voice
-    // speaks at a time, whatever its channel: a new one ends the last one. An effect never does:
-    // it plays on a spare channel while a voice has its own.
+    // Plays only when sounds are on, at full volume, and cuts off what the channel plays. An absent
+    // sound is silent.
+    // Only one voice speaks at a time, whatever its channel: a new one ends the last one. An effect
+    // never does: it plays on a spare channel while a voice has its own.
     void playReservedChannel(const SoundRef& sound, int channel);
     void play(std::string_view handle, int channel) { playReservedChannel(get(handle), channel); }
     // On the next of the channels that the things of a game share.

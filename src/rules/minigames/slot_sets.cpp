@@ -205,7 +205,7 @@ SlotSet num(bool remote) {
     set.slots.y = -90;
     set.slots.moreGap = -22;
     set.pieces.y = 30;
-    set.pieces.moreGap = 0;
+    set.pieces.moreGap = kApart;
     set.pieces.atHome = remote ? kByRemote : 1;
     set.pieces.hand = {0.43, 0.43};
     set.reward = false;
