@@ -23,8 +23,7 @@ namespace {
 // The game's typeface goes along, in the weights it uses.
 void copyFonts(const fs::path& packages, const fs::path& fonts) {
     fs::create_directories(fonts);
-    for (auto [weight, name] :
-         {std::pair{"400", "Regular"}, {"500", "Medium"}, {"600", "SemiBold"}, {"700", "Bold"}})
+    for (auto [weight, name] : {std::pair{"500", "Medium"}, {"600", "SemiBold"}, {"700", "Bold"}})
         fs::copy_file(packages / "@fontsource/fredoka/files" /
                           (std::string("fredoka-latin-") + weight + "-normal.woff"),
                       fonts / (std::string("Fredoka-") + name + ".woff"),
