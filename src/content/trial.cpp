@@ -20,9 +20,6 @@ namespace ravoz {
 
 namespace {
 
-// Enough for what comes by turns, such as adding and taking away.
-constexpr int kDeals = 4;
-
 // What one record is dealt from, again and again.
 struct Trial {
     const GameEntry& record;
@@ -151,7 +148,7 @@ Dealt<void> tryOut(const GameEntry& record, PackId pack, const ImageSets& sets,
     if (record.gameType != GameType::touchTheNumber &&
         record.cards.endRange > trial.traits.largestNumber)
         return unplayable("this pack ends at " + std::to_string(trial.traits.largestNumber));
-    for (int deal = 0; deal < kDeals; ++deal)
+    for (int deal = 0; deal < kTrialDeals; ++deal)
         if (Dealt<void> once = dealOnce(trial); !once) return once;
     return {};
 }

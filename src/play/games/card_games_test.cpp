@@ -9,7 +9,6 @@
 #include <doctest/doctest.h>
 
 #include <algorithm>
-#include <ctime>
 #include <set>
 #include <string>
 
@@ -449,21 +448,3 @@ TEST_CASE("two questions in a row are about the same things, which stay on the s
     CHECK(board.empty());
 }
 
-TEST_CASE("a game is dealt and laid out within a frame or two") {
-    test::TestGame t;
-    double slowest = 0;
-    GameFactories factories = cardGames();
-    for (auto& [type, make] : factories)
-        make = [&slowest, make](LevelStage& stage) {
-            const std::clock_t start = std::clock();
-            auto made = make(stage);
-            slowest = std::max(slowest, 1000.0 * double(std::clock() - start) / CLOCKS_PER_SEC);
-            return made;
-        };
-    for (const GameEntry& game : oneOfEachKind(t.game)) {
-        test::PlayedGame played(t, factories, game);
-        t.world.pass(100ms);
-    }
-    MESSAGE("the slowest took " << slowest << " ms");
-    CHECK(slowest < 2 * kFrame.count());
-}

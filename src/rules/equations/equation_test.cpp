@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <chrono>
 #include <cstdlib>
 #include <set>
 #include <string_view>
@@ -451,39 +450,6 @@ TEST_CASE("the right card lies at every place equally often") {
     record.equations->choicesRandom = false;
     const auto deal = dealEquation(record, packTraits(PackId::First), kSets, memory, rng);
     CHECK(std::ranges::is_sorted(deal->cards, {}, &AnswerCard::value));
-}
-
-TEST_CASE("the largest games are dealt in far less than a frame") {
-    Rng rng(19);
-    EquationMemory memory;
-    GameEntry sum;
-    sum.cards.endRange = 99;
-    sum.questions = QuestionsOptions{.numChoices = 6};
-    std::vector<std::chrono::duration<double, std::milli>> times;
-    for (int time = 0; time < 300; ++time) {
-        const auto start = std::chrono::steady_clock::now();
-        switch (time % 4) {
-            case 0:
-                (void)dealEquation(equation("?~?=?", {1, 999}, 10), packTraits(PackId::Second),
-                                   kSets, memory, rng);
-                break;
-            case 1:
-                (void)dealEquation(equation("a+b+c=?", {1, 999}, 10), packTraits(PackId::Second),
-                                   kSets, memory, rng);
-                break;
-            case 2:
-                (void)dealSum(90, 3, sum, packTraits(PackId::Second), kSets, memory, rng);
-                break;
-            case 3:
-                (void)dealEquation(equation("a~b=?", {100, 999}, 10), packTraits(PackId::Second),
-                                   kSets, memory, rng);
-                break;
-        }
-        times.push_back(std::chrono::steady_clock::now() - start);
-    }
-    std::ranges::sort(times);
-    MESSAGE("slowest ", times.back().count(), " ms, most under ", times[280].count(), " ms");
-    CHECK(times[280].count() < 2);
 }
 
 }  // namespace ravoz

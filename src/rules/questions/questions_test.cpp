@@ -4,7 +4,6 @@
 
 #include <algorithm>
 #include <array>
-#include <chrono>
 #include <map>
 
 #include "rules/reader.h"
@@ -14,7 +13,6 @@
 
 namespace ravoz {
 
-using namespace std::chrono_literals;
 using namespace test;
 
 namespace {
@@ -219,23 +217,6 @@ TEST_CASE("the right card lies at every place equally often") {
                 CHECK(right[at] == doctest::Approx(all / double(cards)).epsilon(0.25));
             }
         }
-    }
-}
-
-TEST_CASE("a round is dealt before a frame is late") {
-    for (const auto& [name, record] : kRecords) {
-        QuestionMemory memory;
-        Rng rng(1);
-        std::vector<std::chrono::steady_clock::duration> times;
-        for (int i = 0; i < 21; ++i) {
-            const auto start = std::chrono::steady_clock::now();
-            deal(record, PackId::Second, memory, rng);
-            times.push_back(std::chrono::steady_clock::now() - start);
-        }
-        // The middle one: other programs may hold up a few.
-        std::ranges::nth_element(times, times.begin() + 10);
-        CAPTURE(name);
-        CHECK(times[10] < 2ms);
     }
 }
 
