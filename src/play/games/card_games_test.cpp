@@ -447,4 +447,3 @@ TEST_CASE("two questions in a row are about the same things, which stay on the s
     }
     CHECK(board.empty());
 }
-
