@@ -43,10 +43,10 @@ void TitleDots::moveTitleDots() {
     // A row that has left at the top comes back below the lowest one, in its first columns: the
     // field has moved one column for every row.
     const int top = (currentLowestDots_ + 1) % kRows;
-    auto* const row = &swarm_->items[static_cast<std::size_t>(top * kColumns)];
+    auto* const row = &swarm_->items[static_cast<std::size_t>(top) * kColumns];
     if (row->y >= game_.screen().halfH - 192 - kRowStep) return;
     const double below =
-        swarm_->items[static_cast<std::size_t>(currentLowestDots_ * kColumns)].y + kRowStep;
+        swarm_->items[static_cast<std::size_t>(currentLowestDots_) * kColumns].y + kRowStep;
     for (int column = 0; column < kColumns; ++column) {
         row[column].x = homeX(top, column);
         row[column].y = below;

@@ -21,6 +21,7 @@ template <class T, class Act>
 void runTasks(std::vector<std::shared_ptr<T>>& tasks, Act act) {
     const std::size_t count = tasks.size();
     for (std::size_t i = 0; i < count; ++i) {
+        // NOLINTNEXTLINE(performance-unnecessary-copy-initialization): the list may move meanwhile
         const std::shared_ptr<T> task = tasks[i];
         if (task->alive) act(*task);
     }

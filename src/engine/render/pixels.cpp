@@ -78,10 +78,12 @@ Light lightOf(std::uint32_t pixel) {
 std::uint32_t pixelOf(const Light& light) {
     const float a = std::clamp(light[3], 0.0f, 255.0f);
     if (a < 0.5f) return 0;
+    // NOLINTNEXTLINE(bugprone-incorrect-roundings): never negative, and quicker than lround
+    const auto rounded = [](float value) { return static_cast<std::uint32_t>(value + 0.5f); };
     const auto part = [&](std::size_t i) {
-        return static_cast<std::uint32_t>(std::clamp(light[i] * 255 / a, 0.0f, 255.0f) + 0.5f);
+        return rounded(std::clamp(light[i] * 255 / a, 0.0f, 255.0f));
     };
-    return static_cast<std::uint32_t>(a + 0.5f) << 24 | part(0) << 16 | part(1) << 8 | part(2);
+    return rounded(a) << 24 | part(0) << 16 | part(1) << 8 | part(2);
 }
 
 }  // namespace

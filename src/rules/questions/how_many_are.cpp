@@ -39,14 +39,14 @@ Dealt<ShapeBoard> drawBoard(QuestionDraw& d) {
 
     ShapeBoard board;
     board.colours = colours;
-    board.counts.assign(std::size_t(colours + kShapes), 0);
+    board.counts.assign(std::size_t(colours) + kShapes, 0);
     const auto& pictures = colours == 3 ? d.sets.howManyAreList : d.sets.howManyAreListAlt;
     std::vector<std::string> images;
     for (int i = 0; i < count; ++i) {
         const int colour = d.rng.between(0, colours - 1), shape = d.rng.between(0, kShapes - 1);
-        images.push_back(pictures.at(std::size_t(colour * kShapes + shape)));
+        images.push_back(pictures.at(std::size_t(colour) * kShapes + std::size_t(shape)));
         ++board.counts[std::size_t(colour)];
-        ++board.counts[std::size_t(colours + shape)];
+        ++board.counts[std::size_t(colours) + std::size_t(shape)];
     }
     board.things = {68, placed(d, images)};
     return board;
