@@ -115,6 +115,12 @@ void GameRound::readInstruction(bool replay) {
         composeInstruction(*instruction_, replay, runMemory.instructions, game.rng);
     // What is asked next waits for the name of the card that was just found.
     replay ? voice_.play(speech) : voice_.append(speech);
+    repeating_ = replay;
+}
+
+void GameRound::say(const Speech& speech) {
+    voice_.play(speech);
+    repeating_ = false;
 }
 
 void GameRound::writeQuestion(const Lines& lines) {
@@ -175,6 +181,8 @@ void GameRound::beginFinale() {
 
 void GameRound::end(GameResult result) {
     hand_.hide();
+    // The button may have been touched while the winning cards were still on their way.
+    if (repeating_ && toSay() > 0ms) voice_.stop();
     ended_(result);
 }
 

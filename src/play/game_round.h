@@ -41,7 +41,7 @@ public:
     void fadeQuestion(Millis time) override;
     bool whiteChart() const override { return whiteChart_; }
     void instruct(Instruction instruction) override;
-    void say(const Speech& speech) override { voice_.play(speech); }
+    void say(const Speech& speech) override;
     void stopSaying() override { voice_.stop(); }
     Millis toSay() const override { return voice_.left(); }
     void beginFinale() override;
@@ -69,6 +69,7 @@ private:
     std::optional<Instruction> instruction_;
     Lines question_;
     bool questionShown_ = false;
+    bool repeating_ = false;           // the voice's last speech is the question, said again
     std::unique_ptr<LevelGame> play_;  // ends first
 };
 

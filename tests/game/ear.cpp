@@ -129,8 +129,9 @@ void Ear::look() {
     if (game != game_) opening_ = game ? std::optional(voices_) : std::nullopt;
     // A mini-game opens with a show: its first word is due when it offers something.
     if (opening_ && (!dynamic_cast<MiniGame*>(played) || !tries(*played, true).empty()))
-        scope_.after(kOffered, [this, before = *std::exchange(opening_, std::nullopt)] {
-            if (voices_ == before) watcher_.fault("nobody says what is to be done");
+        scope_.after(kOffered, [this, game, before = *std::exchange(opening_, std::nullopt)] {
+            const bool left = game_ != game;
+            if (voices_ == before && !left) watcher_.fault("nobody says what is to be done");
         });
     game_ = game;
 }

@@ -20,6 +20,8 @@ namespace {
 constexpr Millis kWildGame = 10min;
 constexpr int kMostGames = 10;      // of a level
 constexpr std::size_t kClouds = 3;  // that are still to come in the first minutes
+// Bytes by which memory goes up and down with the pack that was played last.
+constexpr std::size_t kOtherPack = 600'000;
 
 // A child of four with both hands on the screen, or on the remote. Now and then it picks a right
 // card, so that it comes everywhere.
@@ -229,7 +231,7 @@ void playWildly(Played how, std::uint64_t seed, int rounds, Millis round) {
         CHECK(now.motions <= first.motions + kClouds + 1);  // a bird flies by
         CHECK(now.frameHandlers <= first.frameHandlers + 1);
         CHECK(now.listeners == first.listeners);
-        CHECK(mallinfo2().uordblks < memory + 300'000);
+        CHECK(mallinfo2().uordblks < memory + kOtherPack);
     }
     for (const auto& fault : child.faults()) FAIL_CHECK(fault);
     for (const char* place : {"chooser", "map", "level"}) {

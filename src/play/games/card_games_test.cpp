@@ -392,6 +392,23 @@ TEST_CASE("the next pair is written at once, and asked for when the last card ha
     CHECK(next->start > name->start + length - 2 * kFrame);
 }
 
+TEST_CASE("a question that has been answered is not read on") {
+    test::TestGame t;
+    test::PlayedGame played(t, cardGames(), "show color=color 1-2 /4", PackId::PreK);
+    LevelGame& game = played.round.play();
+    for (int pick = 0; pick < 4; ++pick) {
+        t.world.pass(pick % 2 == 0 ? 4000ms : 50ms);  // two fingers, nearly at once
+        std::size_t card = 0;
+        while (!game.isRight(card)) ++card;
+        game.pick(card);
+    }
+    REQUIRE(t.world.passUntil([&] { return played.round.inputOpen(); }, 1s));
+    t.world.touch(t.game.layers.instructionsReplayButton->toStage());
+    REQUIRE(played.round.toSay() > 2s);
+    REQUIRE(t.world.passUntil([&] { return played.result.has_value(); }, 1s));
+    CHECK(played.round.toSay() == 0ms);
+}
+
 TEST_CASE("a hand shows where to count from, until the child knows") {
     test::TestGame t;
     for (const Millis firstPick : {600ms, 2000ms}) {
