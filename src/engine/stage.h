@@ -66,7 +66,6 @@ private:
     Painter* painter_;
     std::shared_ptr<Group> root_;
     ScreenMetrics metrics_;
-    PixelSize pixels_;
 };
 
 }  // namespace ravoz
