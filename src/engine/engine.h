@@ -5,13 +5,13 @@
 #include "engine/device.h"
 #include "engine/display.h"
 #include "engine/files.h"
-#include "engine/geometry.h"
 #include "engine/http.h"
 #include "engine/input.h"
 #include "engine/render/painter.h"
 #include "engine/scope.h"
 #include "engine/stage.h"
 #include "engine/time.h"
+#include "geometry/geometry.h"
 
 #include <any>
 #include <chrono>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/display.h"
-#include "engine/geometry.h"
+#include "geometry/geometry.h"
 
 #include <memory>
 #include <optional>

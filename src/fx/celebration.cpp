@@ -16,7 +16,7 @@ constexpr double kBarBelowMiddle = 100;
 // On the spot: up and down about six times in a second.
 PathAnimation characterHopAnim(Vec2 where) {
     PathAnimation hop;
-    hop.origpath.assign(64, {where.x, where.y});
+    hop.origpath.assign(64, where);
     hop.time = 1;
     hop.smoothing = 3;
     hop.charAnim = {.animType = "hop", .height = 4, .frequency = 40};

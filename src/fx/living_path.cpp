@@ -28,7 +28,7 @@ std::vector<Vec2> placesOfFinds(const std::vector<PathAnimation>& stretches, int
     std::vector<Vec2> places;
     for (int stop = 1; stop < waypoints; ++stop) {
         const PathAnimation& stretch = stretches.at(std::size_t(stop));
-        places.push_back(stopOf(stretch) + Vec2{stretch.textOffset.x, stretch.textOffset.y});
+        places.push_back(stopOf(stretch) + stretch.textOffset);
     }
     return places;
 }

@@ -12,7 +12,7 @@ constexpr double kFramesASecond = 60;
 
 double toDegrees(double radians) { return radians * 180 / std::numbers::pi; }
 
-Point between(Point a, Point b, double share) {
+Vec2 between(Vec2 a, Vec2 b, double share) {
     return {a.x + (b.x - a.x) * share, a.y + (b.y - a.y) * share};
 }
 
@@ -23,33 +23,33 @@ double fitted(double value, double first, double last, double start, double fini
     return start + stretch * (value - first);
 }
 
-std::vector<Point> snapto(const std::vector<Point>& path, Point start, Point finish) {
-    std::vector<Point> fit;
+std::vector<Vec2> snapto(const std::vector<Vec2>& path, Vec2 start, Vec2 finish) {
+    std::vector<Vec2> fit;
     fit.reserve(path.size());
-    const Point first = path.front(), last = path.back();
-    for (const Point& p : path)
+    const Vec2 first = path.front(), last = path.back();
+    for (const Vec2& p : path)
         fit.push_back({fitted(p.x, first.x, last.x, start.x, finish.x),
                        fitted(p.y, first.y, last.y, start.y, finish.y)});
     return fit;
 }
 
 // Every point lags behind the recorded one; the larger the span, the more.
-std::vector<Point> smooth(std::vector<Point> path, double span) {
+std::vector<Vec2> smooth(std::vector<Vec2> path, double span) {
     for (std::size_t i = 1; i < path.size(); ++i)
         path[i] = between(path[i - 1], path[i], 2 / (span + 1));
     return path;
 }
 
 // So many points that the walk takes `frames` frames.
-std::vector<Point> settime(const std::vector<Point>& path, double frames) {
+std::vector<Vec2> settime(const std::vector<Vec2>& path, double frames) {
     const double count = static_cast<double>(path.size()), step = count / frames;
-    std::vector<Point> timed{path.front()};
+    std::vector<Vec2> timed{path.front()};
     if (count < frames) {
         const double follow = 2 / (std::ceil(3 / step) + 1);
         for (double i = 1; i < frames; ++i) {
             const double place = i * step, low = std::floor(place), high = std::ceil(place);
             if (high >= count - 1) break;
-            const Point there =
+            const Vec2 there =
                 between(path[std::size_t(low)], path[std::size_t(high)], place - low);
             timed.push_back(between(
                 timed.back(), {std::floor(there.x + 0.5), std::floor(there.y + 0.5)}, follow));
@@ -66,8 +66,8 @@ std::vector<Point> settime(const std::vector<Point>& path, double frames) {
 
 }  // namespace
 
-std::vector<Point> preparePath(const PathAnimation& animation) {
-    std::vector<Point> path = animation.origpath;
+std::vector<Vec2> preparePath(const PathAnimation& animation) {
+    std::vector<Vec2> path = animation.origpath;
     if (path.empty()) return path;
     if (animation.snapto == 1)
         path = snapto(path, animation.start.value_or(path.front()),
@@ -79,7 +79,7 @@ std::vector<Point> preparePath(const PathAnimation& animation) {
 
 struct PathPlayer::Playback {
     NodeRef who;
-    std::vector<Point> path;
+    std::vector<Vec2> path;
     PathAnimation::CharAnim motion;
     int repeats;
     Action done;
@@ -102,18 +102,18 @@ struct PathPlayer::Playback {
         ++frame;
     }
 
-    void show(Point p) {
+    void show(Vec2 p) {
         const double swing = std::sin(double(frame) * motion.frequency / kFramesASecond);
         if (motion.animType == "wobble") who->rotation = motion.degrees * swing;
         if (motion.animType == "hop") p.y += motion.height * swing;
         if (motion.animType == "follow" && path.size() > 1) turn();
-        who->place({p.x, p.y});
+        who->place(p);
     }
 
     // Towards the way it goes, by the shorter side.
     void turn() {
         const std::size_t to = std::max<std::size_t>(frame, 2) - 1;
-        const Point a = path[to - 1], b = path[to];
+        const Vec2 a = path[to - 1], b = path[to];
         const double heading = toDegrees(std::atan2(b.y - a.y, b.x - a.x));
         const double off = std::remainder(heading - who->rotation, 360);
         who->rotation += off * 2 / (1 + motion.smoothing);

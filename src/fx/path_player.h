@@ -9,7 +9,7 @@
 namespace ravoz {
 
 // The points that a walk shows, one a frame: fitted to its start and finish, smoothed and retimed.
-std::vector<Point> preparePath(const PathAnimation& animation);
+std::vector<Vec2> preparePath(const PathAnimation& animation);
 
 // Moves things along recorded paths. What it plays ends with the scope.
 class PathPlayer {

@@ -10,8 +10,8 @@ using namespace ravoz;
 
 namespace {
 
-std::vector<Point> line(int points, Point from = {0, 0}, Point to = {100, 50}) {
-    std::vector<Point> path;
+std::vector<Vec2> line(int points, Vec2 from = {0, 0}, Vec2 to = {100, 50}) {
+    std::vector<Vec2> path;
     for (int i = 0; i < points; ++i) {
         const double t = double(i) / (points - 1);
         path.push_back({from.x + (to.x - from.x) * t, from.y + (to.y - from.y) * t});
@@ -44,13 +44,13 @@ TEST_CASE("a walk takes the time it is given") {
 TEST_CASE(
     "a walk is stretched from its start to its finish, and only moved where it has no length") {
     PathAnimation walk{.origpath = line(20, {0, 7}, {100, 7}),
-                       .start = Point{10, 200},
-                       .finish = Point{60, 300},
+                       .start = Vec2{10, 200},
+                       .finish = Vec2{60, 300},
                        .snapto = 1};
     walk.origpath[10].y = 2;  // a little hop
     const auto path = preparePath(walk);
-    CHECK(path.front() == Point{10, 200});
-    CHECK(path.back() == Point{60, 200});
+    CHECK(path.front() == Vec2{10, 200});
+    CHECK(path.back() == Vec2{60, 200});
     CHECK(path[10].y == 195);
 }
 

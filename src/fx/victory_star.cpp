@@ -41,10 +41,10 @@ PathAnimation flight(Vec2 from, Vec2 to) {
             const double done = step / steps;
             const Vec2 at = a.at + (b.at - a.at) * ((step - a.step) / (b.step - a.step)) +
                             startShift * (1 - done) + endShift * done;
-            path.origpath.push_back({at.x, at.y});
+            path.origpath.push_back(at);
         }
     }
-    path.origpath.push_back({to.x, to.y});
+    path.origpath.push_back(to);
     return path;
 }
 

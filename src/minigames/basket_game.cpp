@@ -72,7 +72,7 @@ BasketGame::BasketGame(LevelStage& stage, BasketDeal dealt, CountingItem kind, B
 
 void BasketGame::addThing(std::size_t index, const std::string& picture) {
     const auto thing = stage_.layer()->add<Group>();
-    const Size size = sizeOf(kind_.size);
+    const Size size = kind_.size;
     shadows_.push_back(addShadow(*thing, picture, size * kHeapShadow));
     const NodeRef grip = thing->add<Picture>(picture, size);
     if (!deal().rule.counts()) {

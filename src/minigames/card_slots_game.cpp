@@ -12,7 +12,7 @@ namespace ravoz {
 namespace {
 
 constexpr Millis kTouches{500}, kFull{1000}, kAdmired{1200};
-constexpr Place kHand{0.37, 0.5};
+constexpr Vec2 kHand{0.37, 0.5};
 constexpr double kPickedGrows = 1.5, kPickedStays = 1.15;
 
 std::string pictureOf(const SlotValue& value) {
@@ -39,10 +39,10 @@ public:
 private:
     void buildCardSlots() {
         const SlotDeal& deal = round_.deal();
-        Group& row = band_.room({layout_.slotRow.w, layout_.slotRow.h});
+        Group& row = band_.room(layout_.slotRow);
         for (std::size_t i = 0; i < deal.slots.size(); ++i) {
             const auto picture = std::make_shared<Picture>(
-                "Images/" + pictureOf(deal.slots[i].value) + ".png", sizeOf(layout_.slots[i].size));
+                "Images/" + pictureOf(deal.slots[i].value) + ".png", layout_.slots[i].size);
             addSlot(row, picture, kHand).covered = {picture};
         }
         for (const SlotValue& value : deal.pieces)

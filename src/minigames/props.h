@@ -1,17 +1,13 @@
 #pragma once
 
 #include "engine/scope.h"
-#include "rules/minigames/picture_size.h"
-#include "rules/place.h"
+#include "geometry/geometry.h"
 
 #include <memory>
 #include <string>
 
 // What the things of all mini-games are built from.
 namespace ravoz {
-
-inline Size sizeOf(PictureSize size) { return {size.w, size.h}; }
-inline Vec2 vecOf(Place place) { return {place.x, place.y}; }
 
 // White letters with a dark rim, to be read on any fruit and on the basket.
 NodeRef addLabel(Group& group, const std::string& text, double size);

@@ -28,8 +28,7 @@ Millis drawFlight(Rng& rng) { return Millis(rng.between(1400, 1600)); }
 
 // Of the whole picture only the piece's window is seen.
 NodeRef masked(const std::shared_ptr<Picture>& picture, const PuzzleMask& mask) {
-    picture->mask = {"Images/" + mask.image + ".png", sizeOf(mask.size), vecOf(mask.centre),
-                     mask.rotation};
+    picture->mask = {"Images/" + mask.image + ".png", mask.size, mask.centre, mask.rotation};
     return picture;
 }
 
@@ -92,7 +91,7 @@ PuzzleGame::PuzzleGame(LevelStage& stage, PuzzleDeal deal)
     piecesGroup_->place({screen.halfW, screen.halfH - kRise + deal_.picture.puzzleOffsetY});
     addOutline();
     for (const PuzzlePiece& cut : deal_.pieces) addPiece(cut);
-    whole_ = piecesGroup_->add<Picture>(deal_.picture.file(), sizeOf(deal_.picture.size));
+    whole_ = piecesGroup_->add<Picture>(deal_.picture.file(), deal_.picture.size);
     whole_->name = "puzzle";
     whole_->alpha = 0;
 
@@ -110,8 +109,8 @@ void PuzzleGame::addOutline() {
     const PuzzleSet& picture = deal_.picture;
     outline_ = piecesGroup_->add<Group>();
     outline_->alpha = 0;
-    const auto add = [this](const std::string& file, PictureSize size, Tint tint, double alpha) {
-        const auto layer = outline_->add<Picture>(file, sizeOf(size));
+    const auto add = [this](const std::string& file, Size size, Tint tint, double alpha) {
+        const auto layer = outline_->add<Picture>(file, size);
         layer->tint = colourOf(tint);
         layer->alpha = alpha;
     };
@@ -126,14 +125,14 @@ void PuzzleGame::addOutline() {
 double PuzzleGame::clearance(bool left) const {
     const DisplayLayers& layers = stage_.game.layers;
     const Rect button = (left ? layers.backButton : layers.instructionsReplayButton)->stageBounds();
-    const PictureSize whole = deal_.picture.size;
+    const Size whole = deal_.picture.size;
     double lower = 0;
     for (const PuzzlePiece& cut : deal_.pieces) {
         // The upper corners of what its grip and the picture have in common.
         const auto corner = [&](double side) {
             const Vec2 own{side * std::min(cut.grip.w / 2, whole.w / 2 - side * cut.slot.x),
                            -std::min(cut.grip.h / 2, whole.h / 2 + cut.slot.y)};
-            return piecesGroup_->toStage(vecOf(cut.spot.at) + own * cut.spot.scale);
+            return piecesGroup_->toStage(cut.spot.at + own * cut.spot.scale);
         };
         if (corner(-1).x < button.right() && corner(1).x > button.x)
             lower = std::max(lower, button.bottom() - corner(1).y);
@@ -142,25 +141,23 @@ double PuzzleGame::clearance(bool left) const {
 }
 
 void PuzzleGame::addPiece(const PuzzlePiece& cut) {
-    const Vec2 slot = vecOf(cut.slot);
+    const Vec2 slot = cut.slot;
     const auto node = piecesGroup_->add<Group>();
     node->name = "piece" + std::to_string(pieces_.size() + 1);
     node->place(slot);
     node->alpha = 0;
     const std::string file = deal_.picture.file();
-    const Size size = sizeOf(deal_.picture.size);
+    const Size size = deal_.picture.size;
     const Piece piece{
         .node = node,
         .shadow = masked(addShadow(*node, file, size, kShadowOffset - slot), cut.mask),
         .slotBGPiece = masked(addShadow(*outline_, file, size), cut.mask),
-        .home = {vecOf(cut.spot.at) + Vec2{0, clearance(cut.spot.at.x < 0)}, cut.spot.scale}};
+        .home = {cut.spot.at + Vec2{0, clearance(cut.spot.at.x < 0)}, cut.spot.scale}};
     masked(node->add<Picture>(file, size, Vec2{} - slot), cut.mask);
-    mover_.addThing({.node = node,
-                     .grip = addUnseenBox(*node, sizeOf(cut.grip)),
-                     .home = piece.home,
-                     .heldScale = 1});
-    mover_.addPlace({.zone = addUnseenBox(*piecesGroup_, sizeOf(cut.slotBox), slot),
-                     .hand = vecOf(cut.cursorOffset)});
+    mover_.addThing(
+        {.node = node, .grip = addUnseenBox(*node, cut.grip), .home = piece.home, .heldScale = 1});
+    mover_.addPlace(
+        {.zone = addUnseenBox(*piecesGroup_, cut.slotBox, slot), .hand = cut.cursorOffset});
     pieces_.push_back(piece);
 }
 
@@ -213,7 +210,7 @@ void PuzzleGame::checkPuzzle(std::size_t piece, bool byKey) {
     stage_.stopSaying();
     const bool last = loose().empty();
     if (last) mover_.close();
-    const Pose slot{vecOf(deal_.pieces[piece].slot)};
+    const Pose slot{deal_.pieces[piece].slot};
     scope_.move(pieces_[piece].node,
                 byKey ? slot.reached(kKeySnap, Ease::outExpo) : slot.reached(kSnap, Ease::inExpo));
     if (byKey)
@@ -224,7 +221,7 @@ void PuzzleGame::checkPuzzle(std::size_t piece, bool byKey) {
 
 void PuzzleGame::settle(std::size_t index, bool last) {
     const Piece& piece = pieces_[index];
-    const Vec2 slot = vecOf(deal_.pieces[index].slot);
+    const Vec2 slot = deal_.pieces[index].slot;
     piece.shadow->visible = piece.slotBGPiece->visible = false;
     pop();
     stage_.effects.starBurst(stage_.remote() ? stage_.hand().onStage : piecesGroup_->toStage(slot));

@@ -86,7 +86,7 @@ private:
         if (set_.pieces.picture != Look::Colourful)
             return addShadow(group, "Images/bigBlankCard.png", kCardShade);
         const PuzzleSet picture = pictureOf(set_, value, pictures_);
-        return addShadow(group, picture.file(), sizeOf(picture.size));
+        return addShadow(group, picture.file(), picture.size);
     }
 
     NodeRef ground(const SlotValue& value, Size size) const {
@@ -104,7 +104,7 @@ private:
         const SlotDeal::Slot& dealt = deal_.board.slots[index];
         const SlotLayout::Slot& look = layout_.slots[index];
         const double down = layout_.pieces.front().at.y - kFromHome - layout_.slotRowY;
-        Slot& slot = addSlot(*row_, ground(dealt.value, sizeOf(look.size)), set_.slots.hand,
+        Slot& slot = addSlot(*row_, ground(dealt.value, look.size), set_.slots.hand,
                              std::min(kReach, 2 * down / (look.size.h * look.scale)));
         const bool stays = set_.slots.picture == Ground::Card;
         if (!stays) slot.covered.push_back(slot.picture);
@@ -114,7 +114,7 @@ private:
         }
         (set_.show.finished ? *slot.picture : *slot.node).alpha = 0;
         if (dealt.open) return;
-        CardView piece(*slot.node, sizeOf(look.piece), {});
+        CardView piece(*slot.node, look.piece, {});
         piece.drawFace(faceOf(dealt.value));
         piece.node().scale(look.filled);
         standing_.push_back(piece.ref());

@@ -35,7 +35,7 @@ Mover::Asks SlotGame::asks(SlotGame* game) {
             .tapped = [game](ThingId piece) { game->tapped(to_underlying(piece)); }};
 }
 
-SlotGame::Slot& SlotGame::addSlot(Group& row, NodeRef picture, Place hand, double reach) {
+SlotGame::Slot& SlotGame::addSlot(Group& row, NodeRef picture, Vec2 hand, double reach) {
     const std::size_t index = slots_.size();
     const SlotLayout::Slot& look = layout_.slots[index];
     const auto node = row.add<Group>();
@@ -49,11 +49,11 @@ SlotGame::Slot& SlotGame::addSlot(Group& row, NodeRef picture, Place hand, doubl
     return slots_.emplace_back(node, std::move(picture));
 }
 
-CardView& SlotGame::addPiece(const Face& face, Place hand, std::optional<double> pickedGrows,
+CardView& SlotGame::addPiece(const Face& face, Vec2 hand, std::optional<double> pickedGrows,
                              std::optional<double> pickedStays) {
     const SlotLayout::Piece& look = layout_.pieces[pieces_.size()];
     const Pose rest = home(pieces_.size());
-    CardView& piece = pieces_.emplace_back(*stage_.layer(), sizeOf(look.size), Place{});
+    CardView& piece = pieces_.emplace_back(*stage_.layer(), look.size, Vec2{});
     piece.drawFace(face);
     rest.put(piece.node());
     mover_.addThing({.node = piece.ref(),

@@ -29,8 +29,8 @@ protected:
         std::vector<NodeRef> covered;  // what goes when the piece has landed
     };
     // Both from left to right. `hand` is where it points, in shares of the size from the middle.
-    Slot& addSlot(Group& row, NodeRef picture, Place hand, double reach = 1);
-    CardView& addPiece(const Face& face, Place hand, std::optional<double> pickedGrows,
+    Slot& addSlot(Group& row, NodeRef picture, Vec2 hand, double reach = 1);
+    CardView& addPiece(const Face& face, Vec2 hand, std::optional<double> pickedGrows,
                        std::optional<double> pickedStays);
     Pose home(std::size_t piece) const;
     void slideIn(std::size_t piece, Millis delay = 0ms);  // from beyond the right edge

@@ -14,14 +14,8 @@ constexpr double kShadowGone = 60;  // when the host is so high above the ground
 
 std::string interfacePicture(const std::string& name) { return "Images/UI/" + name + ".png"; }
 
-Vec2 startOf(const PathAnimation& walk) {
-    const Point p = walk.start.value_or(walk.origpath.front());
-    return {p.x, p.y};
-}
-Vec2 finishOf(const PathAnimation& walk) {
-    const Point p = walk.finish.value_or(walk.origpath.back());
-    return {p.x, p.y};
-}
+Vec2 startOf(const PathAnimation& walk) { return walk.start.value_or(walk.origpath.front()); }
+Vec2 finishOf(const PathAnimation& walk) { return walk.finish.value_or(walk.origpath.back()); }
 
 }  // namespace
 
@@ -43,7 +37,7 @@ PathScene::PathScene(Effects& effects, const LevelPlan& plan, const SceneTraits&
 
     const auto& path = game_.layers.gamePathGroup;
     const CharacterEntry& host = game_.characterDetails.at(plan.level().character);
-    path->place({host.pathOffset.x, host.pathOffset.y});
+    path->place(host.pathOffset);
     path->alpha = 0;
     if (plan.level().collectItems.empty()) {
         addMarkers(walks, plan.numWaypoints(), traits.markerTint);
@@ -83,8 +77,7 @@ void PathScene::addMarkers(const std::vector<PathAnimation>& walks, int waypoint
         const Vec2 stop =
             i < waypoints || i == 1 ? startOf(walk) : finishOf(walks[std::size_t(i - 2)]);
         const auto marker = level_.own(game_.layers.gamePathGroup->add<Picture>(
-            interfacePicture(std::to_string(i)), Size{20, 15},
-            stop + Vec2{walk.textOffset.x, walk.textOffset.y}));
+            interfacePicture(std::to_string(i)), Size{20, 15}, stop + walk.textOffset));
         marker->tint = tint;
         path_.gamePathText.push_back(marker);
     }

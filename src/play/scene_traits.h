@@ -1,8 +1,8 @@
 #pragma once
 
 #include "app/channels.h"
-#include "engine/geometry.h"
 #include "engine/time.h"
+#include "geometry/geometry.h"
 #include "rules/pack_id.h"
 
 #include <vector>

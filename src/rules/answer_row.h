@@ -3,8 +3,8 @@
 #include <optional>
 #include <vector>
 
+#include "geometry/geometry.h"
 #include "rules/dealt.h"
-#include "rules/place.h"
 
 namespace ravoz {
 
@@ -25,8 +25,8 @@ inline constexpr double kAnswerRowPitch = 100;
 
 // Where the cards stand, from the middle of all rows. `standing` has an entry for every dealt
 // card; those that have left their row get no place, the others close up around its middle.
-std::vector<std::optional<Place>> answerPlaces(const std::vector<bool>& standing,
-                                               double pitch = kAnswerPitch,
-                                               double rowPitch = kAnswerRowPitch);
+std::vector<std::optional<Vec2>> answerPlaces(const std::vector<bool>& standing,
+                                              double pitch = kAnswerPitch,
+                                              double rowPitch = kAnswerRowPitch);
 
 }  // namespace ravoz

@@ -65,7 +65,7 @@ TEST_CASE("a written calculation has its ones under each other") {
         CAPTURE(row.calculation.text());
         const StackedCalculation stack = stackedCalculation(row.calculation);
         REQUIRE(stack.digits.size() == row.top.size() + row.bottom.size());
-        const Place first = stack.digits[0].at;
+        const Vec2 first = stack.digits[0].at;
         for (std::size_t i = 0; i < stack.digits.size(); ++i) {
             const bool top = i < row.top.size();
             const double x = top ? row.top[i] : row.bottom[i - row.top.size()];
@@ -112,7 +112,7 @@ TEST_CASE("numbers and calculations are read in the words that there are") {
 TEST_CASE("answer rows are centred and close up when a card has gone") {
     struct Row {
         std::vector<bool> standing;
-        std::vector<Place> places;
+        std::vector<Vec2> places;
     };
     const double p = kAnswerPitch;
     const Row rows[] = {

@@ -1,8 +1,9 @@
 #pragma once
 
-#include <array>
 #include <string>
 #include <vector>
+
+#include "geometry/geometry.h"
 
 namespace ravoz {
 
@@ -21,7 +22,7 @@ struct ImageSets {
     };
     struct PictureLayout {
         double step = 50, scale = 1;
-        std::vector<std::array<double, 2>> places;  // of scattered pictures
+        std::vector<Vec2> places;  // of scattered pictures
     };
     struct Pair {
         int a = 0, b = 0;

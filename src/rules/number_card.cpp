@@ -65,7 +65,7 @@ StackedCalculation stackedCalculation(const Calculation& calculation) {
     const double half = kDigit * StackedCalculation::kDigitScale;
     const double left = std::min(-half, stack.sign.x - kSign * StackedCalculation::kSignScale);
     const double right = stack.digits[top.size() - 1].at.x + half;
-    const Place middle{(left + right) / 2, lineHeight / 2};
+    const Vec2 middle{(left + right) / 2, lineHeight / 2};
     for (DigitPlace& digit : stack.digits)
         digit.at = {digit.at.x - middle.x, digit.at.y - middle.y};
     stack.sign = {stack.sign.x - middle.x, stack.sign.y - middle.y};

@@ -2,15 +2,15 @@
 
 #include <vector>
 
+#include "geometry/geometry.h"
 #include "rules/calculation.h"
-#include "rules/place.h"
 
 namespace ravoz {
 
 // A digit on a card: a picture of 50 by 50, tinted dark grey and scaled.
 struct DigitPlace {
     int digit = 0;
-    Place at;
+    Vec2 at;
 };
 
 // The digits of a number, in one line around the middle of its card.
@@ -27,7 +27,7 @@ NumberCardGeometry numberCardGeometry(int value);
 struct StackedCalculation {
     static constexpr double kDigitScale = 0.55, kSignScale = 0.6;
     std::vector<DigitPlace> digits;
-    Place sign;
+    Vec2 sign;
 };
 StackedCalculation stackedCalculation(const Calculation& calculation);
 

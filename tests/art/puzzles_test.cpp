@@ -27,13 +27,13 @@ Pixels load(const std::string& file) {
 double alpha(const Pixels& pixels, int x, int y) { return (pixels.at(x, y) >> 24) / 255.0; }
 
 // Calls `see` with each solid pixel and its place from the middle.
-void eachSolid(const Pixels& pixels, PictureSize size, auto see) {
+void eachSolid(const Pixels& pixels, Size size, auto see) {
     for (int y = 0; y < pixels.h; ++y)
         for (int x = 0; x < pixels.w; ++x)
             if (alpha(pixels, x, y) > 0.95)
                 see(x, y,
-                    Place{((x + 0.5) / pixels.w - 0.5) * size.w,
-                          ((y + 0.5) / pixels.h - 0.5) * size.h});
+                    Vec2{((x + 0.5) / pixels.w - 0.5) * size.w,
+                         ((y + 0.5) / pixels.h - 0.5) * size.h});
 }
 
 // The size of the smallest patch of paint that hangs together.
@@ -62,12 +62,12 @@ int smallestPatch(Pixels pixels) {
 void checkOutline(const PuzzleSet& set) {
     const Pixels picture = load(set.file()), slot = load(set.slotFile());
     int solid = 0, outside = 0, hollow = 0;
-    eachSolid(picture, set.size, [&](int, int, Place at) {
+    eachSolid(picture, set.size, [&](int, int, Vec2 at) {
         ++solid;
         outside += alpha(slot, int((at.x / set.slot.w + 0.5) * slot.w),
                          int((at.y / set.slot.h + 0.5) * slot.h)) < 0.5;
     });
-    eachSolid(slot, set.slot, [&](int, int, Place) { ++hollow; });
+    eachSolid(slot, set.slot, [&](int, int, Vec2) { ++hollow; });
     CHECK(outside == 0);
     CHECK(hollow < 1.25 * solid);
 }
@@ -77,12 +77,11 @@ void checkPieces(const PuzzleSet& set, const std::vector<PuzzlePiece>& pieces) {
     std::vector<Pixels> parts;
     for (const PuzzlePiece& piece : pieces) {
         const PuzzleMask& mask = piece.mask;
-        cut(parts.emplace_back(whole), {set.size.w, set.size.h},
-            load("Images/" + mask.image + ".png"),
-            {"", {mask.size.w, mask.size.h}, {mask.centre.x, mask.centre.y}, mask.rotation});
+        cut(parts.emplace_back(whole), set.size, load("Images/" + mask.image + ".png"),
+            {"", mask.size, mask.centre, mask.rotation});
     }
     int solid = 0, gaps = 0, twice = 0;
-    eachSolid(whole, set.size, [&](int x, int y, Place) {
+    eachSolid(whole, set.size, [&](int x, int y, Vec2) {
         double through = 1, layers = 0;
         for (const Pixels& part : parts) {
             through *= 1 - alpha(part, x, y);
@@ -99,7 +98,7 @@ void checkPieces(const PuzzleSet& set, const std::vector<PuzzlePiece>& pieces) {
         INFO("piece ", i + 1);
         const PuzzlePiece& piece = pieces[i];
         int own = 0, untouchable = 0;
-        eachSolid(parts[i], set.size, [&](int, int, Place at) {
+        eachSolid(parts[i], set.size, [&](int, int, Vec2 at) {
             ++own;
             untouchable += std::abs(at.x - piece.slot.x) > piece.grip.w / 2 ||
                            std::abs(at.y - piece.slot.y) > piece.grip.h / 2;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/geometry.h"
+#include "geometry/geometry.h"
 #include "program/process.h"
 #include "support/temporary_folder.h"
 

@@ -10,9 +10,7 @@
 
 namespace ravoz::test {
 
-inline Vec2 onPath(const std::optional<Point>& p, Point offset = {}) {
-    return {p->x + offset.x, p->y + offset.y};
-}
+inline Vec2 onPath(const std::optional<Vec2>& p, Vec2 offset = {}) { return *p + offset; }
 
 // Six stepping stones on the meadow with a host on the first and the star behind the last.
 struct NumberPath {

@@ -19,17 +19,17 @@ struct CharacterEntry {
     struct Icon {
         std::string image;  // "worldIcon50"; its faces have the same name and more
         double width = 0, height = 0;
-        Point anchor{0.5, 0.5};
+        Vec2 anchor{0.5, 0.5};
         double shadowScaleX = 0.55, shadowScaleY = 0.55, shadowOffsetX = 0, shadowOffsetY = 0;
     };
     // The layer of a level's path is moved by this, for every host alike.
-    static constexpr Point kPathOffset{1, 19};
+    static constexpr Vec2 kPathOffset{1, 19};
 
     Placed character;  // the picture on the map, and the card's shift from its place
     Icon icon;         // the small figure on the path
     Placed eyelids;    // closed, over the open eyes of the map's picture; "" for none
-    Point zOffset;     // where the sleep letters start
-    Point pathOffset = kPathOffset;
+    Vec2 zOffset;      // where the sleep letters start
+    Vec2 pathOffset = kPathOffset;
     bool hasFaces = false;     // its icon is a blank head with a layer for every look
     std::string correctSound;  // a game sound; "" for none
 };

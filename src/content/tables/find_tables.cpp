@@ -19,7 +19,7 @@ public:
     // `common`: the lines that all finds of the set have.
     CollectItemOption read(const Line& line, const std::vector<Line>& common) {
         CollectItemOption find;
-        const Point size = sizeOf(line);
+        const Vec2 size = sizeOf(line);
         find.image = line.first();
         find.width = size.x;
         find.height = size.y;
@@ -47,18 +47,18 @@ public:
     }
 
 private:
-    Point sizeOf(const Line& line) {
+    Vec2 sizeOf(const Line& line) {
         const std::vector<std::string> words = line.words();
         const auto size = words.size() > 1 ? pointFrom(words[1], 'x') : std::nullopt;
         if (!size) mistakes_.add(file_.place(line), "say the picture's size, such as 30x36");
-        return size.value_or(Point{});
+        return size.value_or(Vec2{});
     }
 
     void readPart(const Line& part, CollectItemOption& find) {
         const std::string word = part.first();
         const std::vector<std::string> values = splitWords(part.rest());
         if (word == "becomes" && values.size() == 2) {
-            const Point size = pointFrom(values[1], 'x').value_or(Point{});
+            const Vec2 size = pointFrom(values[1], 'x').value_or(Vec2{});
             find.switchTo = values[0];
             find.switchW = size.x;
             find.switchH = size.y;

@@ -11,11 +11,11 @@ namespace {
 
 constexpr double kFramesASecond = 60;
 
-constexpr Point kPathOffset = CharacterEntry::kPathOffset;
+constexpr Vec2 kPathOffset = CharacterEntry::kPathOffset;
 // A host's figure is about 50 high: its feet come to stand 5 units below the middle of the path.
 constexpr double kFeetBelowPath = 5, kFigureAbovePath = kPathOffset.y + 25 - kFeetBelowPath;
-constexpr Point kFindFromFeet{42, -kFeetBelowPath};
-constexpr Point kTrailFromMiddle{-8, 20};
+constexpr Vec2 kFindFromFeet{42, -kFeetBelowPath};
+constexpr Vec2 kTrailFromMiddle{-8, 20};
 constexpr std::chrono::milliseconds kTrail{80};  // where it sets off: more would hide the host
 constexpr double kStoneBelowPath = 15;
 constexpr double kStarAbovePath = 28, kStarAboveFinish = 30;
@@ -31,7 +31,7 @@ struct Walk {
     std::vector<std::string> joy;
     AnimationInfo moves{
         .id = "none", .particleDuration = kTrail, .particleOffset = kTrailFromMiddle};
-    std::vector<Point> finds{kFindFromFeet};
+    std::vector<Vec2> finds{kFindFromFeet};
     std::optional<WalkScenery> passes;
 };
 
@@ -56,7 +56,7 @@ bool readPart(const Line& part, Walk& walk) {
     const std::string word = part.first();
     const std::vector<std::string> values = splitWords(part.rest());
     std::vector<double> numbers;
-    std::vector<Point> points;
+    std::vector<Vec2> points;
     for (const std::string& value : values) {
         if (const auto one = realNumber(value)) numbers.push_back(*one);
         if (const auto one = pointFrom(value, ',')) points.push_back(*one);
@@ -97,7 +97,7 @@ bool readPart(const Line& part, Walk& walk) {
 // Lays a walk over the path of one ground.
 class WalkLayer {
 public:
-    WalkLayer(const Walk& walk, const std::vector<Point>& path) : walk_(walk), path_(path) {}
+    WalkLayer(const Walk& walk, const std::vector<Vec2>& path) : walk_(walk), path_(path) {}
 
     std::vector<PathAnimation> stretches() const {
         std::vector<PathAnimation> all;
@@ -107,7 +107,7 @@ public:
             const double lift = atStop(walk_.lifts, stop), nextLift = atStop(walk_.lifts, stop + 1);
             PathAnimation& stretch = all.emplace_back();
             stretch.start = hostAt(from, lift);
-            stretch.finish = last ? Point{to, heightAt(to) - kStarAbovePath + kStarAboveFinish}
+            stretch.finish = last ? Vec2{to, heightAt(to) - kStarAbovePath + kStarAboveFinish}
                                   : hostAt(to, nextLift);
             stretch.textOffset = textOffset(stop);
             record(stretch, from, to, lift, nextLift);
@@ -118,24 +118,24 @@ public:
 private:
     double heightAt(double x) const {
         if (walk_.flat) x = walk_.stops.front();
-        const auto next = std::ranges::find_if(path_, [x](Point p) { return p.x >= x; });
+        const auto next = std::ranges::find_if(path_, [x](Vec2 p) { return p.x >= x; });
         if (next == path_.begin()) return path_.front().y;
         if (next == path_.end()) return path_.back().y;
-        const Point from = next[-1];
+        const Vec2 from = next[-1];
         return from.y + (next->y - from.y) * (x - from.x) / (next->x - from.x);
     }
 
     // Where the middle of a host's figure stands, in the path group.
-    Point hostAt(double x, double lift) const {
+    Vec2 hostAt(double x, double lift) const {
         return {x - kPathOffset.x, heightAt(x) - lift - kFigureAbovePath};
     }
 
     // The number lies before the host's feet, so that it can be read; what the youngest find lies
     // beside them, on the path unless the host has left it.
-    Point textOffset(std::size_t stop) const {
+    Vec2 textOffset(std::size_t stop) const {
         constexpr double kToPath = kFigureAbovePath - kPathOffset.y;
         if (walk_.joy.empty()) return {0, kToPath + kStoneBelowPath};
-        const Point find = atStop(walk_.finds, std::max<std::size_t>(stop, 1) - 1);
+        const Vec2 find = atStop(walk_.finds, std::max<std::size_t>(stop, 1) - 1);
         const double x = walk_.stops[stop];
         const double slope =
             atStop(walk_.lifts, stop) == 0 ? heightAt(x + find.x) - heightAt(x) : 0;
@@ -148,7 +148,7 @@ private:
         const int frames = static_cast<int>(std::lround(walk_.seconds * kFramesASecond));
         for (int frame = 1; frame <= frames; ++frame) {
             const double t = static_cast<double>(frame) / frames, gone = t * t * (3 - 2 * t);
-            Point point = hostAt(std::lerp(from, to, gone), std::lerp(lift, nextLift, gone));
+            Vec2 point = hostAt(std::lerp(from, to, gone), std::lerp(lift, nextLift, gone));
             point.y -= walk_.height * std::abs(std::sin(std::numbers::pi * walk_.hops * t));
             stretch.origpath.push_back(point);
         }
@@ -159,7 +159,7 @@ private:
     }
 
     const Walk& walk_;
-    const std::vector<Point>& path_;  // its middle
+    const std::vector<Vec2>& path_;  // its middle
 };
 
 class GroundReader {
@@ -182,7 +182,7 @@ private:
         if (words[0] != "ground" || !size)
             return mistakes_.add(file_.place(line), "expected \"ground NAME 840x240\" or a walk");
         details_.backgroundOptions[words[1]] = {words[1], size->x, size->y, 0, 0};
-        std::vector<Point> path;
+        std::vector<Vec2> path;
         for (const Line& part : line.inside) {
             if (part.first() == "path")
                 readPath(part, path);
@@ -196,7 +196,7 @@ private:
             details_.waypoints[words[1]][walk.name] = WalkLayer(walk, path).stretches();
     }
 
-    void readPath(const Line& line, std::vector<Point>& path) {
+    void readPath(const Line& line, std::vector<Vec2>& path) {
         for (const std::string& word : line.entries()) {
             const auto point = pointFrom(word, ',');
             if (!point || (!path.empty() && point->x <= path.back().x))

@@ -89,7 +89,7 @@ private:
                 if (!size)
                     mistakes_.add(file_.place(item), "say the picture's size, such as 100x100");
                 const std::string picture = item.first();
-                const Point drawn = size.value_or(Point{});
+                const Vec2 drawn = size.value_or(Vec2{});
                 sets_.sequenceImageList.push_back(
                     {picture, drawn.x, drawn.y, picture, cardOf(picture)});
             }
@@ -170,7 +170,7 @@ void readLayouts(const std::filesystem::path& folder, ImageSets& sets, Mistakes&
             else if (words[i] == "size")
                 rows.scale = realNumber(next).value_or(0);
             else if (const auto place = pointFrom(words[i], ','))
-                rows.places.push_back({place->x, place->y});
+                rows.places.push_back(*place);
         }
         if (count != static_cast<double>(sets.sentencePositions.size() + 1) || rows.step <= 0 ||
             rows.scale <= 0 ||

@@ -25,12 +25,12 @@ std::optional<double> realNumber(std::string_view text) {
     return value;
 }
 
-std::optional<Point> pointFrom(std::string_view text, char between) {
+std::optional<Vec2> pointFrom(std::string_view text, char between) {
     const auto at = text.find(between);
     if (at == std::string_view::npos) return {};
     const auto x = realNumber(text.substr(0, at)), y = realNumber(text.substr(at + 1));
     if (!x || !y) return {};
-    return Point{*x, *y};
+    return Vec2{*x, *y};
 }
 
 const std::vector<PathAnimation>* LevelDetails::walkOf(const LevelEntry& level) const {

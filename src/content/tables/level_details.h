@@ -10,15 +10,10 @@
 #include <vector>
 
 #include "content/level_entry.h"
+#include "geometry/geometry.h"
 #include "rules/image_sets.h"
 
 namespace ravoz {
-
-// A place in content units, y growing downwards.
-struct Point {
-    double x = 0, y = 0;
-    bool operator==(const Point&) const = default;
-};
 
 // A walk along recorded points, one a frame, after fitting, smoothing and retiming them.
 // As a stretch of a level's path it leads from waypoint w (`start`) to waypoint w + 1 (`finish`).
@@ -30,10 +25,10 @@ struct PathAnimation {
         double smoothing = 0;  // of the turning of "follow"
     };
 
-    std::vector<Point> origpath;
-    std::optional<Point> start, finish;  // absent: the first and last recorded point
-    Point textOffset;                    // the waypoint's marker, from `start`
-    int snapto = 0;                      // 1: the points are stretched to run from start to finish
+    std::vector<Vec2> origpath;
+    std::optional<Vec2> start, finish;  // absent: the first and last recorded point
+    Vec2 textOffset;                    // the waypoint's marker, from `start`
+    int snapto = 0;                     // 1: the points are stretched to run from start to finish
     double smoothing = 0;
     double time = 0;  // seconds; 0: one frame for every recorded point
     int repeats = 0;  // 0 and 1: once; -1: for ever
@@ -46,8 +41,8 @@ struct AnimationInfo {
     std::string particles = "none";  // the trail behind it
     std::chrono::milliseconds duration{1000};
     std::optional<std::chrono::milliseconds> particleDuration;  // absent: as long as the motion
-    Point anchor{0.5, 0.5};
-    Point particleOffset;
+    Vec2 anchor{0.5, 0.5};
+    Vec2 particleOffset;
     std::string sound, soundTwo;  // game sounds; "": none
 };
 
@@ -88,7 +83,7 @@ struct WalkScenery {
     std::string image;
     double width = 0, height = 0;
     int stop = 1;  // the waypoint that it lies at
-    Point offset;  // of its middle, from the feet of the host who stands there
+    Vec2 offset;   // of its middle, from the feet of the host who stands there
     double rotation = 0;
 };
 

@@ -15,7 +15,7 @@ namespace {
 
 const auto kContent = test::source() / "content";
 
-double distance(Point a, Point b) { return std::hypot(a.x - b.x, a.y - b.y); }
+double distance(Vec2 a, Vec2 b) { return std::hypot(a.x - b.x, a.y - b.y); }
 
 }  // namespace
 
@@ -29,8 +29,8 @@ TEST_CASE("a host walks from stop to stop without a jump") {
                 const PathAnimation& stretch = stretches[w];
                 CHECK(distance(stretch.origpath.back(), *stretch.finish) < 0.01);
                 CHECK(distance(*stretch.finish, *stretches[w + 1].start) < 0.01);
-                Point last = *stretch.start;
-                for (const Point point : stretch.origpath) {
+                Vec2 last = *stretch.start;
+                for (const Vec2 point : stretch.origpath) {
                     CHECK(distance(last, point) < 7);
                     last = point;
                 }

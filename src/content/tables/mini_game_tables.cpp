@@ -19,12 +19,12 @@ std::optional<double> number(std::string_view text) {
     return value;
 }
 
-std::optional<PictureSize> pictureSize(std::string_view text) {
+std::optional<Size> pictureSize(std::string_view text) {
     const auto x = text.find('x');
     if (x == std::string_view::npos) return {};
     const auto w = number(text.substr(0, x)), h = number(text.substr(x + 1));
     if (!w || !h || *w <= 0 || *h <= 0) return {};
-    return PictureSize{*w, *h};
+    return Size{*w, *h};
 }
 
 // "3" or "3-5".
@@ -69,7 +69,7 @@ public:
         if (text.empty()) return otherwise;
         return checked(ravoz::number(text), otherwise);
     }
-    PictureSize size(const std::string& name, std::size_t index = 0) {
+    Size size(const std::string& name, std::size_t index = 0) {
         return checked(pictureSize(word(name, index)), {});
     }
     Range range(const std::string& name) { return checked(ravoz::range(word(name)), {}); }

@@ -22,8 +22,8 @@ struct CountingItem {
     int numColors = 1;         // above 1 there are so many pictures of it: "pepper1", "pepper2"
     std::string name, plural;  // as they are written
     std::string pluralVO;
-    PictureSize size;
-    Point number;             // where its number stands, in shares of its size from its middle
+    Size size;
+    Vec2 number;              // where its number stands, in shares of its size from its middle
     AnimationInfo animation;  // how it leaves, with both sounds
     std::chrono::milliseconds delayVO{0};  // until the sentence goes on behind the plural
 
@@ -37,8 +37,8 @@ struct BubbleOption {
     Container kind = Container::bubble;
     std::string id;  // the picture
     int numColors = 1;
-    PictureSize size;
-    Point offset;            // of the picture from the middle of the things
+    Size size;
+    Vec2 offset;             // of the picture from the middle of the things
     double thingsLower = 0;  // than their layout says
 
     std::string picture(int turn) const;
@@ -52,7 +52,7 @@ struct BubbleImageOption {
 };
 
 struct ColorfulNumber {
-    PictureSize size;
+    Size size;
     double tScale = 1, cScale = 1;  // alone; among others
 };
 

@@ -29,7 +29,7 @@ TEST_CASE("the mini-games find their pictures, things and plan") {
     const CountingItem& melon = tables.basketItemOptions.at(1);
     CHECK(melon.plural == "watermelon slices");
     CHECK(melon.pluralVO == "watermelonSlices");
-    CHECK(melon.size == PictureSize{156, 143});
+    CHECK(melon.size == Size{156, 143});
     CHECK(melon.delayVO.count() == 500);
     CHECK(tables.countingImageOptions.at(3).numColors == 2);
 

@@ -19,6 +19,6 @@ void readFinds(const std::filesystem::path& contentFolder, LevelDetails& details
 
 std::optional<double> realNumber(std::string_view text);
 // "-58,4" or "840x240"
-std::optional<Point> pointFrom(std::string_view text, char between);
+std::optional<Vec2> pointFrom(std::string_view text, char between);
 
 }  // namespace ravoz

@@ -68,7 +68,7 @@ BubbleCounting::BubbleCounting(LevelStage& stage, BubbleDeal deal, const BubbleO
     stage.writeQuestion(question_.lines);
     const int count = int(deal_.counts.size());
     const std::vector<Pose> spots =
-        containerSpots(count, sizeOf(container.size), freeRoom(stage.game), traits_);
+        containerSpots(count, container.size, freeRoom(stage.game), traits_);
     for (std::size_t i = 0; i < spots.size(); ++i) {
         FloatingContainer& one = containers_.emplace_back(*stage.layer(), container, spots[i],
                                                           double(i + 1) / count, stage.game.rng);

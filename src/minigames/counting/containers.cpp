@@ -33,7 +33,7 @@ NodeRef addSkin(Group& group, const BubbleOption& option, Rng& rng) {
     const auto skin = group.add<Group>();
     // A car that drives by behind a bubble is nothing to count.
     if (option.kind == Container::bubble) skin->add<Circle>(kMistRadius * option.size.h, kMist);
-    skin->add<Picture>(option.picture(rng.between(1, option.numColors)), sizeOf(option.size));
+    skin->add<Picture>(option.picture(rng.between(1, option.numColors)), option.size);
     return skin;
 }
 
@@ -71,7 +71,7 @@ FloatingContainer::FloatingContainer(Group& layer, BubbleOption option, Pose res
       inside_(group_->add<Group>()),
       frame_(bobPhase(rng)) {
     const Manner& manner = mannerOf(kind());
-    inside_->place({-option_.offset.x, -option_.offset.y});
+    inside_->place(option_.offset * -1);
     start_ = rest.at + manner.from;
     duration_ = manner.least + manner.spread * lateness;
     group_->scale(rest.scale);
@@ -148,7 +148,7 @@ std::vector<NodeRef> FloatingContainer::liftInto(Group& layer) const {
 }
 
 Vec2 FloatingContainer::handPoint() const {
-    return ravoz::handPoint(sizeOf(option_.size), rest_.scale, {0.8, 0.5});
+    return ravoz::handPoint(option_.size, rest_.scale, {0.8, 0.5});
 }
 
 }  // namespace ravoz

@@ -13,7 +13,7 @@ protected:
 
     // One more of the things, in the next of their colours.
     std::shared_ptr<Picture> addThing(Group& group);
-    Size thingSize() const { return sizeOf(kind_.size); }
+    Size thingSize() const { return kind_.size; }
 
     // After `wait` the counted things are named; then they leave, with their sounds, and the game
     // is won.

@@ -162,7 +162,7 @@ TEST_CASE("blocks never touch each other, in a bubble or lined up") {
                   lineUpSpots(count, *block, kLowestScreen, countingTraits(pack).bubbles)}) {
                 std::vector<Rect> boxes;
                 for (const Pose& spot : spots) {
-                    const Size size = sizeOf(block->item.size) * spot.scale;
+                    const Size size = block->item.size * spot.scale;
                     const double askew = 0.025 * size.w;
                     const Rect room{spot.at.x - size.w / 2, spot.at.y - size.h / 2 - askew, size.w,
                                     size.h + 2 * askew};
@@ -330,7 +330,7 @@ TEST_CASE("numbers never stand so close that they are read as one") {
             std::vector<Rect> boxes;
             for (std::size_t i = 0; i < shown.size(); ++i) {
                 const Pose& spot = layout.spots[i];
-                const PictureSize size = pictures[std::size_t(shown[i] - 1)].size;
+                const Size size = pictures[std::size_t(shown[i] - 1)].size;
                 const Size room{size.w * spot.scale + 22, size.h * spot.scale};
                 const Rect box{spot.at.x - room.w / 2, spot.at.y - room.h / 2, room.w, room.h};
                 CHECK((box.x > 0 && box.right() < 512));

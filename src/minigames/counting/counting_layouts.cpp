@@ -173,7 +173,7 @@ std::vector<Pose> spotsInContainer(int count, const BubbleImageOption& thing) {
     std::vector<Pose> spots;
     for (const Slot& slot : layout.slots)
         spots.push_back({{slot.x, slot.y}, layout.scale, slot.rotation});
-    standApart(spots, sizeOf(thing.item.size), thing.square, kBetweenThings);
+    standApart(spots, thing.item.size, thing.square, kBetweenThings);
     return spots;
 }
 
@@ -181,7 +181,7 @@ std::vector<Pose> lineUpSpots(int count, const BubbleImageOption& thing, Rect ro
                               const CountingTraits::Bubbles& traits) {
     std::vector<Pose> spots =
         spotsOf(traits.lineUp.at(std::size_t(count - 1)), kMiddle + Vec2{0, -40});
-    const Size size = sizeOf(thing.item.size);
+    const Size size = thing.item.size;
     standApart(spots, size, thing.square, kBetweenLinedUp);
     return fitted(spots, size, room);
 }
@@ -200,7 +200,7 @@ NumberLayout numberLayout(std::span<const int> shown, std::span<const ColorfulNu
         layout.spots.push_back(
             {kMiddle + Vec2{0, -20} + place.place + (number < 10 ? Vec2{} : place.wideOffset),
              row.scale * picture.cScale * factor, place.rotation});
-        sizes.push_back(sizeOf(picture.size));
+        sizes.push_back(picture.size);
     }
     const auto centre = [&] {
         const Vec2 shift = kMiddle - Vec2{0, row.rise} - boxAround(layout.spots, sizes).centre();
@@ -216,7 +216,7 @@ NumberLayout numberLayout(std::span<const int> shown, std::span<const ColorfulNu
 
 Pose taughtSpot(const ColorfulNumber& picture, Rect room, Rng& rng) {
     const Pose spot{kMiddle + Vec2{0, -50}, picture.tScale, double(rng.between(-3, 3))};
-    return fitted({spot}, sizeOf(picture.size), room).front();
+    return fitted({spot}, picture.size, room).front();
 }
 
 Vec2 foundPlace(int number, const NumberLayout& layout, const CountingTraits::Numbers& traits) {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/geometry.h"
 #include "engine/time.h"
+#include "geometry/geometry.h"
 #include "rules/pack_id.h"
 
 #include <array>

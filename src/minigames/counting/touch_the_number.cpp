@@ -101,7 +101,7 @@ TouchTheNumber::TouchTheNumber(LevelStage& stage, NumberTurn dealt, NumberPlan p
 
 TouchTheNumber::Number& TouchTheNumber::add(int number, Pose spot, int phase) {
     nodes_.push_back(stage_.layer()->add<Picture>("Images/puzzle" + std::to_string(number) + ".png",
-                                                  sizeOf(pictureOf(number).size)));
+                                                  pictureOf(number).size));
     return numbers_.emplace_back(Floater(nodes_.back(), spot, phase));
 }
 

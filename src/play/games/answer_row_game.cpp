@@ -57,7 +57,7 @@ void AnswerRowGame::letItemsSpeak() {
                            });
 }
 
-std::vector<std::optional<Place>> AnswerRowGame::places() const {
+std::vector<std::optional<Vec2>> AnswerRowGame::places() const {
     std::vector<bool> standing;
     for (const Choice& choice : round_.choices) standing.push_back(!choice.taken || choice.right);
     return answerPlaces(standing, pitch_, rowPitch());

@@ -20,7 +20,7 @@ protected:
 private:
     Size cardSize() const;
     void letItemsSpeak();
-    std::vector<std::optional<Place>> places() const;
+    std::vector<std::optional<Vec2>> places() const;
 
     void wrong(std::size_t card);
     void right(std::size_t card, bool won);

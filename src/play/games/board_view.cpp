@@ -92,15 +92,16 @@ public:
 
     Size operator()(const Things& things) const {
         for (const Things::Thing& thing : things.things) {
-            const Vec2 at{thing.at.x, thing.at.y};
+            const Vec2 at = thing.at;
             const auto shown = picture(group_, thing.image, {things.size, things.height}, at);
             shown->scale(thing.scale);
             if (thing.crossedOut) shown->alpha = kTakenAway;
         }
         for (const Things::Thing& thing : things.things)
             if (thing.crossedOut)
-                picture(group_, "UI/cardX", {59, 50}, {thing.at.x, thing.at.y})->scale(thing.scale);
-        return {group_.bounds().w, group_.bounds().h};
+                picture(group_, "UI/cardX", {59, 50}, thing.at)->scale(thing.scale);
+        const Rect box = group_.bounds();
+        return {box.w, box.h};
     }
 
     Size operator()(const Sample& sample) const {

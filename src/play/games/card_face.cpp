@@ -84,7 +84,7 @@ public:
 private:
     void blank(const char* name) const { card_.add<Picture>(fileOf(name), size_); }
 
-    void symbol(const std::string& name, Place at, double scale) const {
+    void symbol(const std::string& name, Vec2 at, double scale) const {
         const auto picture = card_.add<Picture>(fileOf(name), Size{kSymbol, kSymbol},
                                                 Vec2{at.x * zoom_, at.y * zoom_});
         picture->scale(scale * zoom_);

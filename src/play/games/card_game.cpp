@@ -22,7 +22,7 @@ CardGame::CardGame(LevelStage& stage, Touches touches)
     place_ = {screen.halfW + stage.record.cards.offsetX, screen.halfH + stage.record.cards.offsetY};
 }
 
-CardView& CardGame::lay(Size size, Place at) {
+CardView& CardGame::lay(Size size, Vec2 at) {
     const std::size_t index = cards_.size();
     CardView& card = *cards_.emplace_back(std::make_unique<CardView>(*table_, size, at));
     scope_.onTouch(card.ref(), [this, index](const TouchEvent& touch) {
@@ -52,7 +52,7 @@ CursorField CardGame::cursorField() {
         const CardView& card = *cards_[i];
         field.items.push_back({.node = card.ref(),
                                .point = {0.37 * card.size().w, 0.5 * card.size().h},
-                               .place = {card.rest.x, card.rest.y},
+                               .place = card.rest,
                                .available = pickable(i)});
     }
     return field;
@@ -99,7 +99,7 @@ double CardGame::rowPitch() const {
     return cards.vSpacing.value_or(kAnswerRowPitch * cards.scale);
 }
 
-void CardGame::closeUp(const std::vector<std::optional<Place>>& places) {
+void CardGame::closeUp(const std::vector<std::optional<Vec2>>& places) {
     for (std::size_t i = 0; i < cards_.size(); ++i) {
         if (!places[i]) continue;
         cards_[i]->rest.x = places[i]->x;

@@ -1,10 +1,10 @@
 #pragma once
 
+#include "geometry/geometry.h"
 #include "play/games/board_view.h"
 #include "play/games/card_motion.h"
 #include "play/games/card_view.h"
 #include "play/level_stage.h"
-#include "rules/place.h"
 #include "rules/questions/question_round.h"
 
 #include <memory>
@@ -27,7 +27,7 @@ protected:
     CardGame(LevelStage& stage, Touches touches);
 
     // Lays a card; places count from the middle of the table.
-    CardView& lay(Size size, Place at);
+    CardView& lay(Size size, Vec2 at);
     CardView& card(std::size_t index) { return *cards_[index]; }
     std::size_t cardCount() const { return cards_.size(); }
 
@@ -48,7 +48,7 @@ protected:
     double pitch(Size size) const;
     double rowPitch() const;
     // When a card has left its row, the others close up to the places that they have now.
-    void closeUp(const std::vector<std::optional<Place>>& places);
+    void closeUp(const std::vector<std::optional<Vec2>>& places);
 
     void fadeOthers(Millis time);  // all that lie where they were dealt
     void win(bool clap);

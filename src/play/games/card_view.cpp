@@ -15,9 +15,9 @@ constexpr double kShadow = 1.2;  // as large as the card, with its soft edge
 
 }  // namespace
 
-CardView::CardView(Group& table, Size size, Place at)
+CardView::CardView(Group& table, Size size, Vec2 at)
     : rest(at), node_(table.add<Group>()), size_(size) {
-    node_->place({at.x, at.y});
+    node_->place(at);
     node_->name = "card";
     face_ = node_->add<Group>();
 }

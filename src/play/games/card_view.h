@@ -2,8 +2,8 @@
 
 #include "engine/display.h"
 #include "engine/scope.h"
+#include "geometry/geometry.h"
 #include "rules/face.h"
-#include "rules/place.h"
 
 #include <memory>
 
@@ -13,7 +13,7 @@ namespace ravoz {
 // it; the group goes with the table.
 class CardView {
 public:
-    CardView(Group& table, Size size, Place at);
+    CardView(Group& table, Size size, Vec2 at);
 
     Group& node() const { return *node_; }
     const std::shared_ptr<Group>& ref() const { return node_; }
@@ -31,7 +31,7 @@ public:
     bool gone() const { return node_->alpha == 0; }
     void vanish() { node_->alpha = 0; }
 
-    Place rest;             // where it lies when nothing happens to it
+    Vec2 rest;              // where it lies when nothing happens to it
     bool floating = false;  // it bobs while it waits
     int frame = 0;          // of its bobbing
     Handle turning;

@@ -70,7 +70,7 @@ Judgement ChoiceRound::pick(int card) {
     return judgement;
 }
 
-std::vector<std::optional<Place>> ChoiceRound::places(double pitch, double rowPitch) const {
+std::vector<std::optional<Vec2>> ChoiceRound::places(double pitch, double rowPitch) const {
     std::vector<bool> standing;
     for (State state : states_)
         standing.push_back(state == State::InRow || state == State::Floating);

@@ -39,8 +39,8 @@ public:
     bool isRight(int card) const { return pickable(card) && judge(card) == Judgement::Right; }
 
     // Where the cards stand that are in their rows; the others have no place there.
-    std::vector<std::optional<Place>> places(double pitch = kAnswerPitch,
-                                             double rowPitch = kAnswerRowPitch) const;
+    std::vector<std::optional<Vec2>> places(double pitch = kAnswerPitch,
+                                            double rowPitch = kAnswerRowPitch) const;
 
 private:
     enum class State { InRow, Floating, Placed, Fallen };

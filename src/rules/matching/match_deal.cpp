@@ -277,7 +277,7 @@ Dealt<MatchDeal> Dealer::deal(MatchMemory& memory) {
             {std::move(pair.second), std::move(other), pair.value, Side::Second, i, {}});
     }
     rng_.shuffle(deal.cards);
-    const std::vector<Place> places = matchLayout(options_.layout, record_.cards, traits_.cards);
+    const std::vector<Vec2> places = matchLayout(options_.layout, record_.cards, traits_.cards);
     for (std::size_t i = 0; i < places.size(); ++i) deal.cards[i].place = places[i];
 
     if (memory.backs.empty()) memory.startLevel(traits_.cards);

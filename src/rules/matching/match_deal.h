@@ -3,12 +3,12 @@
 #include <string>
 #include <vector>
 
+#include "geometry/geometry.h"
 #include "rules/dealt.h"
 #include "rules/face.h"
 #include "rules/game_entry.h"
 #include "rules/lines.h"
 #include "rules/matching/match_memory.h"
-#include "rules/place.h"
 #include "rules/traits.h"
 
 namespace ravoz {
@@ -29,7 +29,7 @@ struct MatchCard {
     int value = 0;
     enum class Side { First, Second } side = Side::First;
     int pair = 0;  // that it was dealt for, from 0
-    Place place;   // from the middle of all cards
+    Vec2 place;    // from the middle of all cards
 };
 
 // A matching game as it lies on the table.

@@ -8,7 +8,7 @@ namespace {
 
 struct Layout {
     bool inSteps;  // places count steps from card to card; else content units
-    std::vector<Place> places;
+    std::vector<Vec2> places;
 };
 
 const std::vector<Layout> kLayouts{
@@ -105,7 +105,7 @@ int matchCardCount(int layout) {
     return static_cast<int>(kLayouts[std::size_t(layout)].places.size());
 }
 
-std::vector<Place> matchLayout(int layout, const CardOptions& cards, const CardTraits& traits) {
+std::vector<Vec2> matchLayout(int layout, const CardOptions& cards, const CardTraits& traits) {
     if (matchCardCount(layout) == 0) return {};
     auto [inSteps, places] = kLayouts[std::size_t(layout)];
     if (inSteps) {
@@ -114,14 +114,14 @@ std::vector<Place> matchLayout(int layout, const CardOptions& cards, const CardT
             if (own.layout == layout) steps = own;
         const double across = cards.spacing.value_or(steps.across);
         const double down = cards.vSpacing.value_or(steps.down);
-        for (Place& place : places) place = {place.x * across, place.y * down};
+        for (Vec2& place : places) place = {place.x * across, place.y * down};
     }
-    auto byX = [](Place a, Place b) { return a.x < b.x; };
-    auto byY = [](Place a, Place b) { return a.y < b.y; };
+    auto byX = [](Vec2 a, Vec2 b) { return a.x < b.x; };
+    auto byY = [](Vec2 a, Vec2 b) { return a.y < b.y; };
     const auto [left, right] = std::ranges::minmax(places, byX);
     const auto [top, bottom] = std::ranges::minmax(places, byY);
-    const Place middle{(left.x + right.x) / 2, (top.y + bottom.y) / 2};
-    for (Place& place : places) place = {place.x - middle.x, place.y - middle.y};
+    const Vec2 middle{(left.x + right.x) / 2, (top.y + bottom.y) / 2};
+    for (Vec2& place : places) place = place - middle;
     return places;
 }
 

@@ -2,9 +2,9 @@
 
 #include <vector>
 
+#include "geometry/geometry.h"
 #include "rules/card_traits.h"
 #include "rules/game_entry.h"
-#include "rules/place.h"
 
 namespace ravoz {
 
@@ -15,6 +15,6 @@ int matchCardCount(int layout);
 // The places of a layout's cards, from the middle of them all, before the group is scaled. The
 // hand of a remote control begins at the first. The record's spacing, if any, is that of the
 // plain rows and the pyramid.
-std::vector<Place> matchLayout(int layout, const CardOptions& cards, const CardTraits& traits);
+std::vector<Vec2> matchLayout(int layout, const CardOptions& cards, const CardTraits& traits);
 
 }  // namespace ravoz

@@ -218,7 +218,7 @@ TEST_CASE("layouts keep their shape, and some packs their own steps") {
     struct Row {
         PackId pack;
         int layout;
-        std::vector<Place> fromFirst;
+        std::vector<Vec2> fromFirst;
     };
     const Row rows[] = {
         {PackId::Second, 1, {{0, 0}, {84, 0}, {0, 106}, {84, 106}}},

@@ -10,9 +10,9 @@ namespace {
 
 struct PuzzleCut {
     std::string strip;  // its mask in a number; none: numbers are not cut like this
-    Place offset;
-    PictureSize grip;
-    std::optional<PictureSize> slotBox{};  // none: as the grip
+    Vec2 offset;
+    Size grip;
+    std::optional<Size> slotBox{};  // none: as the grip
 };
 
 // Which pieces change their break spots, so that they don't wait in the picture's own order.
@@ -29,7 +29,7 @@ struct PuzzleLayout {
     double maskDown = 0;  // so that knobs lie on the picture, and no crumb is cut off
 };
 
-constexpr PictureSize kStrip{304, 120}, kKnobbed{320, 320};
+constexpr Size kStrip{304, 120}, kKnobbed{320, 320};
 
 PuzzleLayout numberRows(double top, double middle, double bottom, double maskDown = 0) {
     return {{{"maskSet2b", {0, top}, {300, 88}, {{250, 80}}},
@@ -42,8 +42,7 @@ PuzzleLayout numberRows(double top, double middle, double bottom, double maskDow
 }
 
 // Rows on the slant lie `aside` from each other.
-PuzzleLayout rows(PictureSize top, PictureSize middle, PictureSize bottom, bool slanted = false,
-                  double maskDown = 0) {
+PuzzleLayout rows(Size top, Size middle, Size bottom, bool slanted = false, double maskDown = 0) {
     const double aside = slanted ? 10 : 0;
     return {{{"maskSet2a", {-aside, -75}, top},
              {"maskSet2b", {0, 0.3}, middle},
@@ -54,8 +53,8 @@ PuzzleLayout rows(PictureSize top, PictureSize middle, PictureSize bottom, bool 
             maskDown};
 }
 
-PuzzleLayout columns(PictureSize left, PictureSize middle, PictureSize right,
-                     std::size_t swappedWithFirst, double maskDown = 0) {
+PuzzleLayout columns(Size left, Size middle, Size right, std::size_t swappedWithFirst,
+                     double maskDown = 0) {
     return {{{"", {-97.5, 0}, left}, {"", {0.2, 0}, middle}, {"", {97.5, 0}, right}},
             {{{0, swappedWithFirst}}},
             -90,
@@ -119,7 +118,7 @@ std::vector<BreakSpot> puzzleBreakSpots(int layout, bool isNumber) {
 }
 
 // By the picture's id, then by its way to be cut, then by piece.
-using CursorOffsets = std::map<int, std::vector<std::vector<Place>>>;
+using CursorOffsets = std::map<int, std::vector<std::vector<Vec2>>>;
 
 const CursorOffsets& puzzleNumberCursorOffsets() {
     static const CursorOffsets offsets{
@@ -161,7 +160,7 @@ PuzzleMask maskOf(const PuzzleLayout& layout, std::size_t piece, bool isNumber) 
 }
 
 // A row takes the finger as far as the picture is wide.
-PictureSize gripOf(const PuzzleLayout& layout, const PuzzleCut& cut, PictureSize picture) {
+Size gripOf(const PuzzleLayout& layout, const PuzzleCut& cut, Size picture) {
     return {layout.knobs == "maskRows" ? std::max(cut.grip.w, picture.w) : cut.grip.w, cut.grip.h};
 }
 

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "geometry/geometry.h"
 #include "rules/minigames/puzzle_set.h"
-#include "rules/place.h"
 #include "rules/rng.h"
 
 namespace ravoz {
@@ -13,25 +13,25 @@ namespace ravoz {
 // The window through which a piece shows the picture.
 struct PuzzleMask {
     std::string image;  // "Images/" + image + ".png"
-    PictureSize size;
-    Place centre;
+    Size size;
+    Vec2 centre;
     double rotation = 0;
 };
 
 // Where a piece waits after the picture has broken.
 struct BreakSpot {
-    Place at;
+    Vec2 at;
     double scale = 1;
 };
 
 // Its places count from the middle of the whole picture.
 struct PuzzlePiece {
     PuzzleMask mask;
-    Place slot;           // its own middle, when the picture is whole
-    PictureSize grip;     // around its middle: takes the finger
-    PictureSize slotBox;  // around `slot`: let go here, it is placed
+    Vec2 slot;     // its own middle, when the picture is whole
+    Size grip;     // around its middle: takes the finger
+    Size slotBox;  // around `slot`: let go here, it is placed
     BreakSpot spot;
-    Place cursorOffset;  // of the hand, from `slot`
+    Vec2 cursorOffset;  // of the hand, from `slot`
 };
 
 // The pieces of `picture` by the way `choice` of its `maskSet`, in reading order. Nothing: there is

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "rules/minigames/picture_size.h"
+#include "geometry/geometry.h"
 #include "rules/rng.h"
 
 namespace ravoz {
@@ -12,7 +12,7 @@ namespace ravoz {
 struct PuzzleSet {
     std::string image;  // "Egg": "Images/puzzleEgg.png", and its outline "Images/slotEgg.png"
     std::vector<std::string> voices;  // its name, one word after the other: "orange", "ballVO"
-    PictureSize size, slot;
+    Size size, slot;
     std::vector<int> maskSet;       // the ways to cut it
     int id = 0;                     // its row in the table of where the hand points
     double puzzleOffsetY = 0;       // from the puzzle's usual place

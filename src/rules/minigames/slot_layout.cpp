@@ -15,15 +15,13 @@ constexpr double kBetweenButtons = 400;  // Back and Replay reach down to the sl
 constexpr double kOnCard = 0.86;         // of a card, at most, is covered by the picture on it
 
 constexpr double kHighestDigit = 180;
-constexpr PictureSize kFlatDigit{75.6, 92.4};
-
-PictureSize operator*(PictureSize size, double scale) { return {size.w * scale, size.h * scale}; }
+constexpr Size kFlatDigit{75.6, 92.4};
 
 // Things side by side around the middle.
 struct Row {
-    Row(const std::vector<PictureSize>& things, double gap) {
+    Row(const std::vector<Size>& things, double gap) {
         size.w = -gap;
-        for (const PictureSize& thing : things) {
+        for (const Size& thing : things) {
             x.push_back(size.w + gap + thing.w / 2);
             size = {size.w + gap + thing.w, std::max(size.h, thing.h)};
         }
@@ -43,7 +41,7 @@ struct Row {
     }
 
     std::vector<double> x;
-    PictureSize size;
+    Size size;
     double fit = 1;  // the scale to which it has shrunk
 };
 
@@ -105,14 +103,14 @@ public:
 
 private:
     Row slotRow() const {
-        std::vector<PictureSize> shown;
+        std::vector<Size> shown;
         for (const SlotDeal::Slot& slot : board_.slots)
             shown.push_back(slotSize(slot.value) * scale(set_.slots.scale, slot.value, slotStep_));
         return {shown, slotStep_.gap + set_.slots.moreGap};
     }
 
     Row pieceRow() const {
-        std::vector<PictureSize> shown;
+        std::vector<Size> shown;
         for (const SlotValue& value : board_.pieces)
             shown.push_back(pieceSize(value) * scale(set_.pieces.scale, value, pieceStep_));
         return {shown, pieceStep_.gap + set_.pieces.moreGap};
@@ -137,7 +135,7 @@ private:
         double piece = scale(*set_.pieces.placed, value, pieceStep_);
         if (set_.pieces.placedGrowsWithSlot) piece *= slot;
         if (set_.slots.picture == SlotSet::Slots::Picture::Card) {
-            const PictureSize room = set_.slots.size * (slot * kOnCard), size = pieceSize(value);
+            const Size room = set_.slots.size * (slot * kOnCard), size = pieceSize(value);
             piece = std::min({piece, room.w / size.w, room.h / size.h});
         }
         return piece * slotFit_;
@@ -154,13 +152,13 @@ private:
         return set_.pieces.heldTimes * layout_.slots[std::size_t(slot)].scale;
     }
 
-    PictureSize slotSize(const SlotValue& value) const {
+    Size slotSize(const SlotValue& value) const {
         return set_.slots.picture == SlotSet::Slots::Picture::Outline
                    ? pictureOf(set_, value, pictures_).slot
                    : set_.slots.size;
     }
 
-    PictureSize pieceSize(const SlotValue& value) const {
+    Size pieceSize(const SlotValue& value) const {
         using Picture = SlotSet::Pieces::Picture;
         if (set_.pieces.picture == Picture::Colourful)
             return pictureOf(set_, value, pictures_).size;
@@ -181,14 +179,14 @@ private:
 
 SlotLayout layOutCardSlots(const SlotDeal& deal, const GameEntry& record,
                            const SlotTraits& traits) {
-    constexpr PictureSize kSlot{65, 79}, kSign{50, 50};
+    constexpr Size kSlot{65, 79}, kSign{50, 50};
     constexpr double kCardGap = 10, kCardRowY = 35, kPlaced = 0.9;
     const bool many = std::ranges::count(deal.slots, true, &SlotDeal::Slot::open) > 5;
     const double slotScale = many ? 0.9 : 1;
-    const PictureSize card = traits.card * slotScale;
+    const Size card = traits.card * slotScale;
 
     SlotLayout layout;
-    std::vector<PictureSize> shown;
+    std::vector<Size> shown;
     for (const SlotDeal::Slot& slot : deal.slots)
         shown.push_back(slot.open ? kSlot * slotScale : kSign);
     const Row slots(shown, many ? 10 : 15);

@@ -2,10 +2,10 @@
 
 #include <vector>
 
+#include "geometry/geometry.h"
 #include "rules/game_entry.h"
 #include "rules/minigames/puzzle_set.h"
 #include "rules/minigames/puzzle_slots.h"
-#include "rules/place.h"
 
 namespace ravoz {
 
@@ -16,20 +16,20 @@ struct SlotLayout {
 
     struct Slot {
         double x = 0;  // from the middle of its row
-        PictureSize size;
+        Size size;
         double scale = 1;
-        PictureSize piece;  // that belongs in it
+        Size piece;         // that belongs in it
         double filled = 1;  // the scale of that piece there
     };
     struct Piece {
-        Place at;  // from the middle of the screen
-        PictureSize size;
+        Vec2 at;  // from the middle of the screen
+        Size size;
         double home = 1, held = 1;  // scales
     };
     std::vector<Slot> slots;
     std::vector<Piece> pieces;
     double slotRowY = 0;  // from the middle of the screen
-    PictureSize slotRow;
+    Size slotRow;
 };
 
 // The slot row stands on the message band, which gives it its place and fits it.

@@ -17,8 +17,8 @@ using Finish = SlotSet::Finish;
 using Steps = std::vector<RowStep>;
 using enum SlotScale::Times;
 
-constexpr PictureSize kDashes{65, 79}, kLargeCard{108, 132};
-constexpr Place kOnShape{0.2, 0.27};  // the hand; the corners of a shape's picture are empty
+constexpr Size kDashes{65, 79}, kLargeCard{108, 132};
+constexpr Vec2 kOnShape{0.2, 0.27};  // the hand; the corners of a shape's picture are empty
 constexpr int kMore = 20;
 constexpr double kApart = 22;  // more between loose numbers, or 15 and 6 would read as 156
 

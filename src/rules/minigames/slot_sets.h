@@ -6,10 +6,9 @@
 #include <string_view>
 #include <vector>
 
+#include "geometry/geometry.h"
 #include "rules/game_entry.h"
-#include "rules/minigames/picture_size.h"
 #include "rules/pack_id.h"
-#include "rules/place.h"
 
 namespace ravoz {
 
@@ -47,13 +46,13 @@ struct SlotSet {
     struct Slots {
         enum class Picture { Outline, Dashes, Card };  // a card stays under its piece
         Picture picture{};
-        PictureSize size{};  // outlines have their own
+        Size size{};  // outlines have their own
         SlotScale scale;
         double y = 0;  // from the middle of the screen
         std::vector<RowStep> row;
         double moreGap = 0;
-        bool shaded = false;    // a faint silhouette, darker under the hand
-        Place hand{0.37, 0.5};  // in shares of its size
+        bool shaded = false;   // a faint silhouette, darker under the hand
+        Vec2 hand{0.37, 0.5};  // in shares of its size
     } slots;
 
     struct Pieces {
@@ -73,7 +72,7 @@ struct SlotSet {
         int growsUpTo = std::numeric_limits<int>::max();  // higher numbers are held as at home
         bool followsAtOnce = false;
         bool shadowOnlyWhenHeld = false;
-        Place hand{0.37, 0.5};
+        Vec2 hand{0.37, 0.5};
         std::optional<double> pickedGrows{}, pickedStays{};
     } pieces;
 
@@ -100,7 +99,7 @@ struct SlotSet {
 // What the slot games of a pack do differently.
 struct SlotTraits {
     std::vector<SlotSet> (*sets)(bool remote);
-    PictureSize card{79, 99};
+    Size card{79, 99};
     int highestWrong = 19;  // of the pieces that are drawn from the record's range
     double bobFrames = 30, rock = 0;
     bool downPutsBack = false;

@@ -77,7 +77,7 @@ void centre(std::vector<Things::Thing>& things) {
         std::ranges::minmax(things, {}, [](const Things::Thing& thing) { return thing.at.x; });
     const auto [top, bottom] =
         std::ranges::minmax(things, {}, [](const Things::Thing& thing) { return thing.at.y; });
-    const Place middle{(left.at.x + right.at.x) / 2, (top.at.y + bottom.at.y) / 2};
+    const Vec2 middle{(left.at.x + right.at.x) / 2, (top.at.y + bottom.at.y) / 2};
     for (Things::Thing& thing : things) {
         thing.at.x -= middle.x;
         thing.at.y -= middle.y;
@@ -105,7 +105,7 @@ std::vector<Things::Thing> placed(const QuestionDraw& d, const std::vector<std::
         return inRows(images, d.sets);
     std::vector<Things::Thing> things;
     for (std::size_t i = 0; i < images.size(); ++i)
-        things.push_back({images[i], {layout.places[i][0], layout.places[i][1]}, layout.scale});
+        things.push_back({images[i], layout.places[i], layout.scale});
     centre(things);
     return things;
 }

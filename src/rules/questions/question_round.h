@@ -7,11 +7,11 @@
 #include <variant>
 #include <vector>
 
+#include "geometry/geometry.h"
 #include "rules/calculation.h"
 #include "rules/face.h"
 #include "rules/instruction.h"
 #include "rules/lines.h"
-#include "rules/place.h"
 #include "rules/question_traits.h"
 #include "rules/questions/question_kind.h"
 #include "rules/speech.h"
@@ -24,7 +24,7 @@ namespace ravoz {
 struct Things {
     struct Thing {
         std::string image;
-        Place at;
+        Vec2 at;
         double scale = 1;
         bool crossedOut = false;
     };
