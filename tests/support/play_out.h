@@ -67,6 +67,8 @@ private:
         const auto pick = round_.pick(card);
         if (pick == MatchRound::Pick::First || pick == MatchRound::Pick::Second)
             moving_.push_back({Motion::Turning, card});
+        if (pick == MatchRound::Pick::Refused && !round_.deal().faceUp)
+            moving_.push_back({Motion::TurningBack, card});
         return pick;
     }
 

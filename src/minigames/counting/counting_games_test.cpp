@@ -301,20 +301,34 @@ TEST_CASE("a missed number is taught and touched, and its game comes again") {
     CHECK(again.cheer() == Cheer::quietly);
 }
 
-TEST_CASE("after a wrong touch while the numbers pop in, all of them can be seen and touched") {
-    for (std::uint64_t seed = 1; seed <= 8; ++seed) {
-        Counted c("find#36", PackId::Kindergarten, Played::byTouch, seed);
-        c.world.pass(350ms);
-        for (std::size_t item = 0; item < 4; ++item)
-            if (!c.game.isRight(item)) c.touch(item);
+TEST_CASE("before a number has been named nobody can miss it") {
+    for (const auto& [line, pack] :
+         {std::pair{"find#36", PackId::Kindergarten}, std::pair{"find#19", PackId::First}}) {
+        Counted c(line, pack);
+        const auto touchWrong = [&] {
+            for (std::size_t item = 0; item < c.items().size(); ++item)
+                if (!c.game.isRight(item)) c.touch(item);
+        };
+        for (int time = 0; time < 5; ++time) {
+            c.world.pass(200ms);
+            touchWrong();
+        }
+        CHECK_FALSE(c.played.result);
         c.world.pass(1s);
-        if (c.times("bwip") == 0 || !c.played.round.inputOpen()) continue;
+        const Words question = c.said();
+        REQUIRE(question.size() == 2);
+        CHECK_FALSE(question[0].ends_with("|"));
         for (const CursorItem& item : c.items()) CHECK(item.node->alpha == 1);
+
+        touchWrong();
+        if (pack == PackId::First) {
+            CHECK(c.played.result == GameResult::PlayAgain);
+            continue;
+        }
+        CHECK(c.times("bwip") > 0);
         c.touch(c.one(true));
         CHECK(c.times("tinkle") == 1);
-        return;
     }
-    FAIL("no wrong number came first");
 }
 
 TEST_CASE("numbers never stand so close that they are read as one") {

@@ -64,6 +64,8 @@ private:
     std::vector<NodeRef> nodes_;
     Scope opening_;  // what the first touch of a taught number makes needless
     ActorRef moving_;
+    Handle naming_;
+    bool named_ = false;  // the asked number has been heard: before that nobody can miss it
     bool bobbing_ = true, promptRead_ = false, offered_ = false;
 };
 
@@ -148,6 +150,8 @@ void TouchTheNumber::ask(Asking how) {
     promptRead_ = true;
     stage_.writeQuestion(prompt.lines);
     stage_.say(prompt.speech);
+    naming_.cancel();
+    naming_ = scope_.after(stage_.toSay(), [this] { named_ = true; });
 }
 
 void TouchTheNumber::repeatInstruction() {
@@ -179,6 +183,7 @@ void TouchTheNumber::move(const NodeRef& node, AnimationInfo animation) {
 }
 
 void TouchTheNumber::pick(std::size_t item) {
+    if (!named_ && !isRight(item)) return;
     stage_.stopSaying();
     const Verdict verdict = round_.touch(turn().shown[item]);
     if (verdict == Verdict::another || verdict == Verdict::done) return found(item, verdict);
@@ -244,6 +249,7 @@ void TouchTheNumber::askForSecond(std::size_t item) {
     Motion back = numbers_[item].floater.rest.reached(kFlight, Ease::inOutExpo);
     back.done = [this] { bobbing_ = true; };
     scope_.move(nodes_[item], std::move(back));
+    named_ = false;
     ask(Asking::now);
     scope_.after(kHand, [this] { offer(); });
     scope_.after(kSecondNumberNamed, [this] {

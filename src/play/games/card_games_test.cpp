@@ -364,6 +364,28 @@ TEST_CASE("a child who stops playing is shown a card, and may keep it") {
     CHECK(faceUp() == 1);
 }
 
+TEST_CASE("a card that isn't asked for shows its face for a moment, so that it can be remembered") {
+    test::TestGame t;
+    test::PlayedGame played(t, cardGames(), "memory shape=shape 1-4 /6", PackId::PreK);
+    t.world.pass(1s);
+    LevelGame& game = played.round.play();
+    std::size_t wrong = 0;
+    while (game.isRight(wrong)) ++wrong;
+    const auto card = [&] { return game.cursorField().items[wrong]; };
+    const auto faceUp = [&] {
+        return !dynamic_cast<Group&>(*card().node).children().back()->visible;  // its back
+    };
+    t.world.touch(card().node->toStage());
+    t.world.pass(200ms);
+    CHECK(faceUp());
+    CHECK_FALSE(card().available);
+    t.world.pass(600ms);
+    CHECK(faceUp());
+    t.world.pass(500ms);
+    CHECK_FALSE(faceUp());
+    CHECK(card().available);
+}
+
 TEST_CASE("the next pair is written at once, and asked for when the last card has said its name") {
     test::TestGame t;
     auto& audio = dynamic_cast<SilentAudio&>(t.world->audio());

@@ -10,6 +10,7 @@ namespace {
 
 constexpr Size kCard{69, 86};
 constexpr double kLifted = 1.15, kPopped = 1.5;
+constexpr Millis kLook{1000};  // at a card that isn't asked for
 
 }  // namespace
 
@@ -44,7 +45,7 @@ void MatchingGame::ask(const MatchPrompt* prompt) {
 void MatchingGame::pick(std::size_t index) {
     const auto pick = round_.pick(int(index));
     if (pick == MatchRound::Pick::Ignored) return;
-    if (pick == MatchRound::Pick::Refused) return stage_.buzz();
+    if (pick == MatchRound::Pick::Refused) return refuse(index);
     beginPick();
     stage_.stopSaying();
     motion_.stopWiggle();
@@ -56,6 +57,14 @@ void MatchingGame::pick(std::size_t index) {
     const bool first = pick == MatchRound::Pick::First;
     if (first) waiting_ = index;
     faceUp() ? lift(index, first) : turnUp(index, first);
+}
+
+// Whoever has seen it finds it when it is asked for.
+void MatchingGame::refuse(std::size_t index) {
+    stage_.buzz();
+    if (faceUp()) return;
+    motion_.turn(card(index), true);
+    turnDown(index, kLook);
 }
 
 void MatchingGame::turnUp(std::size_t index, bool first) {
@@ -116,15 +125,18 @@ void MatchingGame::notFound(const MatchRound::Verdict& pair) {
             card(index).dropShadow();
             continue;
         }
-        scope_.after(pair.flipBackDelay, [this, index] {
-            motion_.settle(card(index));
-            motion_.turn(card(index), false);
-            card(index).dropShadow();
-        });
-        scope_.after(pair.flipBackDelay + CardMotion::kTurn,
-                     [this, index] { round_.turnedDown(int(index)); });
+        turnDown(index, pair.flipBackDelay);
     }
     goOn(pair.flipBackDelay + CardMotion::kTurn);
+}
+
+void MatchingGame::turnDown(std::size_t index, Millis delay) {
+    scope_.after(delay, [this, index] {
+        motion_.settle(card(index));
+        motion_.turn(card(index), false);
+        card(index).dropShadow();
+    });
+    scope_.after(delay + CardMotion::kTurn, [this, index] { round_.turnedDown(int(index)); });
 }
 
 void MatchingGame::countTime() {

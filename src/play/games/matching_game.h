@@ -20,12 +20,14 @@ protected:
 private:
     bool faceUp() const { return round_.deal().faceUp; }
 
+    void refuse(std::size_t card);
     void turnUp(std::size_t card, bool first);  // of a game that lies face down
     void lift(std::size_t card, bool first);    // of one that lies face up
     void wait(std::size_t card);                // floating, for its partner
     void settled(std::size_t card);
     void found(const MatchRound::Verdict& pair);
     void notFound(const MatchRound::Verdict& pair);
+    void turnDown(std::size_t card, Millis delay);
     void ask(const MatchPrompt* prompt);
 
     void countTime();

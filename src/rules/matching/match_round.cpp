@@ -23,7 +23,10 @@ bool MatchRound::asked(int index) const { return deal_.asked.empty() || card(ind
 
 MatchRound::Pick MatchRound::pick(int card) {
     if (!pickable(card)) return Pick::Ignored;
-    if (!asked(card)) return Pick::Refused;
+    if (!asked(card)) {
+        if (!deal_.faceUp) states_[std::size_t(card)] = State::TurningDown;
+        return Pick::Refused;
+    }
     states_[std::size_t(card)] = State::Picked;
     picks_.push_back({card});
     return picks_.size() % 2 == 1 ? Pick::First : Pick::Second;

@@ -13,7 +13,7 @@ namespace ravoz {
 //   pick(card)        when a card is touched, and turns or lifts the card if it is taken;
 //   settled(card)     when the card has come to rest, and shows the pairs that are judged now;
 //   pairGone()        when a found pair has burst: the game is won, or the next pair is asked for;
-//   turnedDown(card)  when a card of a wrong pair lies face down again.
+//   turnedDown(card)  when a card that was wrong lies face down again.
 // Children tap faster than cards turn: of three quick picks the first two are judged as a pair,
 // and the third opens the next one.
 class MatchRound {
@@ -25,7 +25,8 @@ public:
 
     enum class Pick {
         Ignored,  // the card isn't there to be picked
-        Refused,  // it isn't the one that is asked for; only a buzz answers
+        Refused,  // it isn't the one that is asked for: one that lies face down is shown, and turns
+                  // back
         First,    // the first card of a pair: it floats while the child looks for the second
         Second,
     };

@@ -303,8 +303,11 @@ TEST_CASE("games that ask for a value take only its cards") {
             for (int card = 0; card < 6; ++card) {
                 if (round.card(card).pair == pair)
                     cards.push_back(card);
-                else if (round.card(card).pair > pair)
+                else if (round.card(card).pair > pair) {
                     CHECK(round.pick(card) == MatchRound::Pick::Refused);
+                    CHECK(round.pickable(card) == deal->faceUp);  // else it is being shown
+                    round.turnedDown(card);
+                }
             }
             for (int card : cards) CHECK(round.pick(card) != MatchRound::Pick::Refused);
             round.settled(cards[0]);
