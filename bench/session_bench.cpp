@@ -239,7 +239,7 @@ private:
     }
 
     void toChooser() {
-        while (math_.game.menu.currentSelectState() != SelectState::selectMainGames) {
+        while (math_.game.menu.currentSelectState() != SelectState::grades) {
             until("a way back", [&] { return ready(); });
             finger_->back();
             world_.pass(700ms);

@@ -24,7 +24,7 @@ std::vector<CalendarDay> calendarDays(Game& game) {
     const LocalDate today = getCurrentDate(game);
     // A clock that was set back knows no day before the first.
     const int currentDay =
-        std::max(0, getCurrentDayNum(game.savedData().startDate.value_or(today), today)) + 1;
+        std::max(0, daysBetween(game.savedData().startDate.value_or(today), today)) + 1;
     const int shift = game.version.calendarDayNumTest;
     const int past = std::min(currentDay - 1, shift > 0 ? shift : kPastDays);
     std::vector<CalendarDay> days;

@@ -38,7 +38,7 @@ LocalDate getNewDate(const Game& game, int offset) {
     return daysLater(game.engine.today(), offset + game.version.calendarDayNumTest);
 }
 
-int getCurrentDayNum(const LocalDate& first, const LocalDate& second) {
+int daysBetween(const LocalDate& first, const LocalDate& second) {
     return static_cast<int>((dayOf(second) - dayOf(first)).count());
 }
 

@@ -16,8 +16,8 @@ std::string dayKey(const LocalDate& date);
 LocalDate getCurrentDate(Game& game);
 // Days are counted as a calendar does, however long a change of summer time makes one.
 LocalDate daysLater(const LocalDate& date, int days);
-LocalDate getNewDate(const Game& game, int offset);                     // so many days from today
-int getCurrentDayNum(const LocalDate& first, const LocalDate& second);  // from one to the other
+LocalDate getNewDate(const Game& game, int offset);                // so many days from today
+int daysBetween(const LocalDate& first, const LocalDate& second);  // from one to the other
 // The random challenge of a date, from 1; 0 when there are none. It is drawn once, unlike those of
 // the days before and after.
 int randomChallengeOf(Game& game, const LocalDate& date);

@@ -25,8 +25,8 @@ TEST_CASE("every day draws a challenge of its own and keeps it") {
             CHECK(record.randomLevel != yesterday);
             if (today) CHECK(record.randomLevel == today);
             today = record.randomLevel;
-            CHECK(getCurrentDayNum(*t.game.savedData().startDate,
-                                   *t.game.savedData().currentDate) == day);
+            CHECK(daysBetween(*t.game.savedData().startDate, *t.game.savedData().currentDate) ==
+                  day);
         }
         yesterday = today;
     }

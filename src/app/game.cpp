@@ -13,7 +13,7 @@ constexpr const char* kDefaults = "parentsDefaults.txt";
 Game::Game(Engine& engineIn, GameOptions options)
     : engine(engineIn),
       version(std::move(options.version)),
-      settingsLua(std::move(options.settings)),
+      storeSettings(std::move(options.settings)),
       flags(BuildFlags::decide(version, engine.device())),
       run(engine),
       rng(options.seed),

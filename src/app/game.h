@@ -25,7 +25,7 @@ namespace ravoz {
 struct GameOptions {
     std::filesystem::path content;
     Version version;
-    SettingsLua settings;
+    StoreSettings settings;
     std::uint64_t seed = 1;
 };
 
@@ -37,7 +37,7 @@ public:
 
     Engine& engine;
     const Version version;
-    const SettingsLua settingsLua;
+    const StoreSettings storeSettings;
     const BuildFlags flags;
     Scope run;  // ends with the game
     Rng rng;

@@ -13,8 +13,8 @@ inline std::string variant(const Variants& all, const std::string& key) {
 }
 
 // Fixed texts and plans of the rating alert and the store links.
-struct SettingsLua {
-    struct AlertLinkValues {
+struct StoreSettings {
+    struct RatingAlert {
         int frequency = 0;  // openings from one alert to the next; 0: never
         int iterations = 3;
         std::string title;
@@ -23,7 +23,7 @@ struct SettingsLua {
             "Games?";
         std::string yesButton = "Sure, I'll rate";
         std::string noButton = "No, thanks";
-    } alertLinkValues;
+    } ratingAlert;
 
     // What is added to a store link, by the country of the device.
     Variants iTunes{{"default", "&uo=4&at=ravozm"}};

@@ -28,12 +28,12 @@ void StartUp::init() {
     game_.run.move(game_.layers.logoMain, {.alpha = 1, .time = kLogoFade});
 
     if (game_.flags.promoEnabled && promoKit_)
-        promoKit_([this] { finishInit(); }, kLogoFade);
+        promoKit_([this] { buildScreens(); }, kLogoFade);
     else
-        game_.run.after(kLogoFade, [this] { finishInit(); });
+        game_.run.after(kLogoFade, [this] { buildScreens(); });
 }
 
-void StartUp::finishInit() {
+void StartUp::buildScreens() {
     if (std::exchange(finished_, true)) return;
     game_.engine.audio().reserveChannels(channel::kCount);
     game_.screens->buildMenus();
@@ -44,16 +44,15 @@ void StartUp::finishInit() {
 }
 
 void StartUp::startLogoFade() {
-    game_.run.move(game_.layers.logoMain,
-                   {.alpha = 0, .time = kLogoFade, .ease = Ease::inExpo, .done = [this] {
-                        bgAnimationStart();
-                    }});
+    game_.run.move(
+        game_.layers.logoMain,
+        {.alpha = 0, .time = kLogoFade, .ease = Ease::inExpo, .done = [this] { showTitle(); }});
     SavedData& data = game_.savedData();
     if (!data.audioAlertEnabled) data.audioAlertEnabled = true;
     checkIfMuted();
 }
 
-void StartUp::bgAnimationStart() {
+void StartUp::showTitle() {
     sky.emplace(game_);
     if (game_.menu.currentState() == ScreenState::title) game_.screens->title();
 }

@@ -21,15 +21,15 @@ public:
     StartUp(Game& game, PromoKit promoKit = {});
 
     void init();
-    bool finished() const { return finished_; }  // `finishInit` has built all screens
+    bool finished() const { return finished_; }  // `buildScreens` has built all screens
 
     TitleDots dots;
     std::optional<Sky> sky;
 
 private:
-    void finishInit();
+    void buildScreens();
     void startLogoFade();
-    void bgAnimationStart();
+    void showTitle();
     MuteSwitch* muteSwitch() const;  // null when it is not to be asked
     void checkIfMuted();
     void onSystemEvent(const SystemEvent& event);

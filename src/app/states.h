@@ -19,7 +19,7 @@ enum class ScreenState : std::uint8_t {
     calendarInfo
 };
 // Inside `select`: the grade chooser, or the map.
-enum class SelectState : std::uint8_t { selectMainGames, select };
+enum class SelectState : std::uint8_t { grades, select };
 
 std::string_view wordOf(ScreenState state);
 

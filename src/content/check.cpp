@@ -73,7 +73,7 @@ void checkPack(const PackContent& pack, Mistakes& mistakes) {
     const std::string file = std::string(packFolder(pack.id)) + "/levels.txt";
     if (pack.numFixedLevels() == 0) return mistakes.add(file, "has no levels");
     if (pack.numFixedLevels() > 99) mistakes.add(file, "has more than 99 levels");
-    if (pack.repeatedLevelsNum() > 0 && pack.randomLevelDetails.empty())
+    if (pack.numRingHosts() > 0 && pack.randomLevelDetails.empty())
         mistakes.add(file, "has a ring, but there are no random levels");
     for (int level = 1; level <= pack.numFixedLevels(); ++level) checkLevel(pack, level, mistakes);
     for (const RandomLevelEntry& level : pack.randomLevelDetails) {
@@ -90,7 +90,7 @@ void checkPack(const PackContent& pack, const LevelDetails& details, const Chara
     int longestRandom = 0;
     for (const RandomLevelEntry& level : pack.randomLevelDetails)
         longestRandom = std::max(longestRandom, level.numWaypoints());
-    for (int number = 1; number <= static_cast<int>(pack.levelEditor.size()); ++number) {
+    for (int number = 1; number <= static_cast<int>(pack.levels.size()); ++number) {
         const LevelEntry& row = pack.level(number);
         if (!hosts.contains(row.character))
             mistakes.add(row.written.host, "there is no host \"" + row.character + "\"");

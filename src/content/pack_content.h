@@ -14,12 +14,12 @@
 namespace ravoz {
 
 // Everything that a pack of levels is made of. The swap loads it whole when a pack is chosen;
-// after that it is only read. Lists start at 0 here: level 1 is `levelEditor[0]`, and its games
+// after that it is only read. Lists start at 0 here: level 1 is `levels[0]`, and its games
 // are `gameDetails[0]`.
 struct PackContent {
     PackId id = PackId::Second;
 
-    std::vector<LevelEntry> levelEditor;              // the fixed levels, then the ring's hosts
+    std::vector<LevelEntry> levels;                   // the fixed levels, then the ring's hosts
     std::vector<std::vector<GameEntry>> gameDetails;  // the games of the fixed levels
     RandomGamePools randomGameDetails;
     std::vector<RandomLevelEntry> randomLevelDetails;  // "random1" is the first
@@ -28,12 +28,10 @@ struct PackContent {
 
     int numFixedLevels() const { return static_cast<int>(gameDetails.size()); }
     // How many hosts at the end of the list make up the ring; 0: the pack has none.
-    int repeatedLevelsNum() const {
-        return static_cast<int>(levelEditor.size() - gameDetails.size());
-    }
+    int numRingHosts() const { return static_cast<int>(levels.size() - gameDetails.size()); }
 
     // Level and game numbers start at 1.
-    const LevelEntry& level(int number) const { return levelEditor.at(number - 1); }
+    const LevelEntry& level(int number) const { return levels.at(number - 1); }
     const std::vector<GameEntry>& gamesOf(int level) const { return gameDetails.at(level - 1); }
     const RandomLevelEntry& randomLevel(int number) const {
         return randomLevelDetails.at(number - 1);

@@ -62,7 +62,7 @@ private:
     // A row as its world has it. The levels take the walks in turn.
     LevelEntry newRow() const {
         LevelEntry row = common_;
-        if (!walks_.empty()) row.levelMoveStyle = walks_[pack_.levelEditor.size() % walks_.size()];
+        if (!walks_.empty()) row.levelMoveStyle = walks_[pack_.levels.size() % walks_.size()];
         return row;
     }
 
@@ -124,11 +124,11 @@ private:
             mistakes_.add(file_.place(line), "says nothing at its start");
         if (row.levelIntroShowTime.count() <= 0)
             mistakes_.add(file_.place(line), "say how many milliseconds it shows");
-        pack_.levelEditor.push_back(std::move(row));
+        pack_.levels.push_back(std::move(row));
     }
 
     void readLevel(const Line& line) {
-        const int number = static_cast<int>(pack_.levelEditor.size()) + 1;
+        const int number = static_cast<int>(pack_.levels.size()) + 1;
         const std::string name = "level" + std::to_string(number);
         LevelEntry row = newRow();
         row.written.level = file_.place(line, name);
@@ -220,7 +220,7 @@ std::vector<LevelEntry> loadHosts(const std::filesystem::path& contentFolder, Pa
     LevelReader(ContentFile(contentFolder, levelsFile(id), mistakes), nullptr, pack, mistakes)
         .read();
     mistakes.throwIfAny();
-    return std::move(pack.levelEditor);
+    return std::move(pack.levels);
 }
 
 }  // namespace ravoz

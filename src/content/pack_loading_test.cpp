@@ -57,7 +57,7 @@ std::string levelWith(const std::string& games) {
 TEST_CASE("the second grade has its levels, its ring and enough surprises") {
     const PackContent pack = loadPack(kContent, PackId::Second);
     CHECK(pack.numFixedLevels() == 36);
-    CHECK(pack.repeatedLevelsNum() == 14);
+    CHECK(pack.numRingHosts() == 14);
     CHECK(pack.randomLevelDetails.size() == 19);
     CHECK(pack.level(1).character == "Ralphie");
     CHECK(pack.level(1).levelIntroVO == "letsWarmUpWithSomeNumbers");
@@ -102,7 +102,7 @@ TEST_CASE("a walk must lead over the level's ground, and a host that collects mu
              Case{&LevelEntry::collectItems, "", "\"\" has too few things to collect"},
          }) {
         PackContent pack = preK;
-        pack.levelEditor.front().*one.field = one.value;
+        pack.levels.front().*one.field = one.value;
         Mistakes mistakes;
         checkPack(pack, details, hosts, mistakes);
         REQUIRE_MESSAGE(mistakes.any(), one.mistake);

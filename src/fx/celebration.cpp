@@ -84,7 +84,7 @@ void Celebration::levelWon(Action done, Millis toSay) {
     hushBalloons(toSay);
     victoryStar_.startVictoryStar(path_.worldStar, layer, [this, done = std::move(done)] {
         balloons_->balloonStart();
-        level_.after(kBarComes, [this, done] { goodJobAnimation1(done); });
+        level_.after(kBarComes, [this, done] { showGoodJob(done); });
     });
     if (path_.living)
         path_.living->host().gameIconStartJump();
@@ -100,7 +100,7 @@ void Celebration::gameIconGoalHop() {
     effects_.pathPlayer.animateCharacter(path_.gameIcon, characterHopAnim(place));
 }
 
-void Celebration::goodJobAnimation1(Action done) {
+void Celebration::showGoodJob(Action done) {
     const ScreenLayout screen = game_.screen();
     const double y = screen.halfH + kBarBelowMiddle;
     const auto& layer = game_.layers.balloonGroup;

@@ -50,7 +50,7 @@ private:
     void sayGoodJob();
     void walk();
     void gameIconGoalHop();
-    void goodJobAnimation1(Action done);
+    void showGoodJob(Action done);
     void praise();
     void hushBalloons(Millis time);  // no balloon is counted aloud meanwhile
 

@@ -82,10 +82,10 @@ void IconFace::gameIconChangeFace(Look look) {
     if (look == Look::normal) return;
     blinkEyesTimer_.pause();
     openEyesTimer_.pause();
-    resetStateTimer_ = scope_.after(kLookStays, [this] { gameCharIconResetState(); });
+    resetStateTimer_ = scope_.after(kLookStays, [this] { lookNormal(); });
 }
 
-void IconFace::gameCharIconResetState() {
+void IconFace::lookNormal() {
     gameIconChangeFace(Look::normal);
     blinkEyesTimer_.resume();
     openEyesTimer_.resume();

@@ -53,7 +53,7 @@ private:
     View make(const std::string& ending, Size size) const;
     void showView(bool front);
     void gameIconOpenEyes();
-    void gameCharIconResetState();
+    void lookNormal();
     Layer ahead() const { return left_ ? Layer::lookLeft : Layer::lookRight; }
     bool shows(Layer layer) const;
     void show();

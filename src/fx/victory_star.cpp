@@ -65,14 +65,14 @@ void VictoryStar::startVictoryStar(const std::shared_ptr<Picture>& worldStar,
     effects_.pathPlayer.animateCharacter(victoryStar_, flight(start, rest),
                                          [this, rest, arrived = std::move(arrived)] {
                                              victoryStar_->place(rest);
-                                             starPathAnim1Done();
+                                             land();
                                              arrived();
                                          });
     scope.move(victoryStar_,
                {.width = kLarge.w, .height = kLarge.h, .time = 650ms, .ease = Ease::inQuad});
 }
 
-void VictoryStar::starPathAnim1Done() {
+void VictoryStar::land() {
     Game& game = effects_.game;
     Scope& scope = effects_.scope;
     // Not on a channel on which the last card may still be read out.

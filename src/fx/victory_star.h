@@ -18,7 +18,7 @@ public:
     const std::shared_ptr<Picture>& star() const { return victoryStar_; }
 
 private:
-    void starPathAnim1Done();
+    void land();
     void victoryStarFloat();
 
     Effects& effects_;

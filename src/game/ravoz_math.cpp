@@ -36,7 +36,7 @@ void RavozMath::title() {
 // The title never comes in, so there is only its ground to take away.
 bool RavozMath::skipToLevel(int level) {
     const std::string pack(packKey(game.version.ravozMathSkip));
-    const bool loaded = game.packs.checkWhichRavozMathToLoadSave(true, pack);
+    const bool loaded = game.packs.choose(game.version.ravozMathSkip);
     for (const std::string& mistake : game.packs.contentMistakes()) game.engine.report(mistake);
     if (!loaded) return false;
     if (level < 1 || level > game.packs.content().numFixedLevels()) {
@@ -54,7 +54,7 @@ LevelMap& RavozMath::levelMap() { return map_ ? *map_ : map_.emplace(game, *star
 void RavozMath::countOpening() { menus_->rating.countOpening(); }
 void RavozMath::showChooser() { menus_->chooser.showChooser(); }
 void RavozMath::leaveMap() { map_->leave(); }
-void RavozMath::buildMap() { levelMap().loadScrollMenu(); }
+void RavozMath::buildMap() { levelMap().open(); }
 
 void RavozMath::openParentalGate(const std::string& nextScene) {
     menus_->gate.openParentalGate(nextScene);
@@ -72,7 +72,7 @@ void RavozMath::leaveCalendar() { calendar_->leave(); }
 // The calendar stands on the title's ground, which goes and comes back under the white layer.
 void RavozMath::enterLevel(const LevelStart& start) {
     if (start.day) menus_->ground.hide();
-    play_.gameStartAnim1(start);
+    play_.startLevel(start);
 }
 
 void RavozMath::leaveLevel() { play_.leave(); }

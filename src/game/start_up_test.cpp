@@ -37,8 +37,8 @@ TEST_CASE("the game opens and takes its player to the grades on every store's de
             world.key(c.key, c.code);
         else
             world.touch(world.find("play")->stageBounds().centre());
-        CHECK(world.passUntil(
-            [&] { return menu.currentSelectState() == SelectState::selectMainGames; }, 1s));
+        CHECK(
+            world.passUntil([&] { return menu.currentSelectState() == SelectState::grades; }, 1s));
         CHECK(cloud.texts.contains("savedData") == !math.game.flags.useSaveFiles);
         CHECK(world->files().hasDocument("savedData.txt") == math.game.flags.useSaveFiles);
         for (const std::string& problem : world->problems()) FAIL_CHECK(problem);

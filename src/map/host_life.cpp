@@ -21,7 +21,7 @@ void HostLife::watch(Three items) {
     sleepingCharAnim();
     scope_.eachFrame([this] {
         for (const auto& item : items_)
-            if (item && item->asleep()) item->zAnim();
+            if (item && item->asleep()) item->floatLetters();
     });
     if (const auto& host = items_[1]; host && !host->asleep() && host->eyelids)
         scope_.every(kBlinkEvery, [this, lids = host->eyelids] { blink(lids); });

@@ -18,7 +18,7 @@ constexpr double kOffScreen = 2000;
 LevelMap::LevelMap(Game& game, Sky& sky)
     : game_(game), scenery_(game, sky), visit_(game.engine), input_(game, *this) {}
 
-void LevelMap::loadScrollMenu() {
+void LevelMap::open() {
     visit_.end();
     return_.reset();
     map_.reset();
@@ -63,9 +63,9 @@ void LevelMap::build() {
 
 void LevelMap::enter() {
     map_->run();
-    selectAnimation1(game_, visit_, game_.layers.mainContainer, [this] {
+    slideIn(game_, visit_, game_.layers.mainContainer, [this] {
         // After a won level the next one usually starts by itself.
-        if (!return_ || return_->stops()) selectAnimation2(game_);
+        if (!return_ || return_->stops()) letChoose(game_);
     });
 }
 
@@ -96,8 +96,7 @@ void LevelMap::levelClosed(const LevelStart& start, Outcome outcome) {
     if (outcome == Outcome::Won) {
         ++game_.currentLevelPlayedNum;
         return_ = std::make_unique<MapReturn>(game_, *map_, start, [this] { startNextLevel(); });
-        game_.packs.played = start.place;
-        game_.packs.checkWhichRavozMathToLoadSave(false, "");
+        game_.packs.saveWin(start.place);
     }
     game_.layers.mainContainer->place({0, 0});
     visit_.after(kLevelGone, [this] { enter(); });
@@ -149,9 +148,7 @@ void LevelMap::openRateCard() {
 bool LevelMap::wake(int index) {
     endReturn();
     map_->goTo(index);
-    game_.packs.levels.wake(map_->row.at(index).place);
-    game_.packs.charWakeUp = true;  // so that the save finishes no level
-    game_.packs.checkWhichRavozMathToLoadSave(false, "");
+    game_.packs.saveWake(map_->row.at(index).place);
     map_->quieten(index);
     map_->jumpUp(index);
     return true;
@@ -175,7 +172,7 @@ bool LevelMap::startLevel(int index, bool touched) {
 void LevelMap::startNextLevel() {
     if (startLevel(map_->itemIndex(), false)) return;
     return_.reset();
-    selectAnimation2(game_);
+    letChoose(game_);
 }
 
 // The child goes its own way before the return is over.

@@ -20,7 +20,7 @@ public:
     LevelMap(Game& game, Sky& sky);
 
     // Builds the map of the active pack and brings it in.
-    void loadScrollMenu();
+    void open();
     // Builds it unseen, centred on this level, and starts the level without its introduction.
     void skipToLevel(int level);
     // Back. Calls Screens::showChooser at once, while the map slides away in `kScreenSlides`. Does

@@ -39,7 +39,7 @@ TEST_CASE("a tap wakes a sleeping host for good, and the next one starts its lev
     CHECK(v.shown().item(2)->eyelids->alpha == 0);
     CHECK(v.shown().item(2)->letters[0].picture->alpha == 0);
     CHECK(v.usable());
-    v.game.packs.checkWhichRavozMathToLoadSave(true, "Second");  // as stored
+    v.game.packs.choose(PackId::Second);  // as stored
     CHECK(v.game.packs.levels.awake(v.at(3)));
     CHECK_FALSE(v.game.packs.levels.completed(v.at(3)));
 
@@ -264,13 +264,13 @@ TEST_CASE("the cards for parents stand on touch screens only, and open what they
     CHECK_FALSE(v.usable());
     v.pass(1100ms);
     CHECK(v.usable());
-    v.map.loadScrollMenu();
+    v.map.open();
     CHECK(v.shown().row.at(3).host());
 
     v.pass(2s);
     v.game.packs.levels = {};
     for (int level = 1; level <= 36; ++level) v.game.packs.levels.complete(v.at(level));
-    v.map.loadScrollMenu();
+    v.map.open();
     v.pass(2s);
     for (int i = 0; i < 3; ++i) v.tap(500), v.pass(1s);
     CHECK(v.centre() == 36);

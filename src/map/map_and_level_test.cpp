@@ -30,7 +30,7 @@ struct Joined : test::ScreenLog {
     }
     void enterLevel(const LevelStart& start) override {
         ScreenLog::enterLevel(start);
-        scene->gameStartAnim1(start);
+        scene->startLevel(start);
     }
     void levelClosed(const LevelStart& start, Outcome outcome) override {
         ScreenLog::levelClosed(start, outcome);

@@ -84,7 +84,7 @@ void MapItem::openEyes() {
         if (letter.picture) letter.picture->alpha = 0;
 }
 
-void MapItem::zAnim() {
+void MapItem::floatLetters() {
     double sway = floatRangeZ;
     for (Letter& letter : letters) {
         if (!letter.picture) return;

@@ -23,7 +23,7 @@ public:
     void fallSilent() { asleep_ = false; }  // neither breathes nor dreams any more
     void openEyes();                        // at once, and the letters are gone
 
-    void zAnim();  // the sleep letters float on by one frame
+    void floatLetters();  // the sleep letters float on by one frame
     void tintLetters(Colour colour);
 
     // From the back to the front: the letters rise behind the host, the lids lie on its eyes.

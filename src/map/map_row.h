@@ -38,7 +38,7 @@ public:
     int levels() const { return plan_.levels; }
 
 private:
-    int subFromRepeatLevels() const { return plan_.rateCard + plan_.promotionCard; }
+    int cardsBeforeRing() const { return plan_.rateCard + plan_.promotionCard; }
     int rateIndex() const;  // -1: none
 
     Plan plan_;

@@ -10,7 +10,7 @@ constexpr double kStill = 2, kKept = 0.82, kPull = 0.04;
 
 }  // namespace
 
-void MapScroll::positionMenu() {
+void MapScroll::positionCards() {
     const double offset = target() - springX_;
     if (std::abs(mapScrollVelocity_) < kStill && std::abs(offset) < kStill) {
         mapScrollVelocity_ = 0;

@@ -11,8 +11,8 @@ public:
     int itemIndex = 0;
     double dragOffsetX = 0;  // of the finger since it came down; 0: no finger draws
 
-    void positionMenu();  // one frame
-    void letGo();         // the spring takes over where the finger left the row
+    void positionCards();  // one frame
+    void letGo();          // the spring takes over where the finger left the row
     void jumpTo(int index);
     void standAt(double x);  // something else moves the row
 

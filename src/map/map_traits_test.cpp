@@ -16,7 +16,7 @@ namespace {
 // The content folder with six small levels in the place of a pack's own; all packs but the starter
 // have a ring behind them.
 struct SmallPack {
-    explicit SmallPack(PackId pack) : key(packKey(pack)) {
+    explicit SmallPack(PackId shown) : pack(shown) {
         for (const auto& entry : fs::directory_iterator(test::source() / "content"))
             fs::create_symlink(entry, folder.path() / entry.path().filename());
         const fs::path own = folder.path() / packFolder(pack);
@@ -35,13 +35,13 @@ struct SmallPack {
     }
     MapVisit::Options visit(int finished) const {
         return {.finished = finished,
-                .pack = key.c_str(),
+                .pack = pack,
                 .before = [](Game& game) { game.savedData().enablePromo = false; },
                 .content = folder.path()};
     }
 
     test::TemporaryFolder folder;
-    std::string key;
+    PackId pack;
 };
 
 }  // namespace
@@ -59,7 +59,7 @@ TEST_CASE("each pack comes back in its own way from a level that was won again")
                           {PackId::PreK, true, 3100ms, false},
                           {PackId::Starter, false, 2200ms, false}}) {
         const SmallPack pack(c.pack);
-        CAPTURE(pack.key);
+        CAPTURE(pack.pack);
         MapVisit v(pack.visit(3));
         REQUIRE(v.game.packs.content().numFixedLevels() == 6);
         for (int i = 0; i < 3; ++i) v.tap(10), v.pass(1s);
@@ -84,7 +84,7 @@ TEST_CASE("each pack comes back in its own way from a level that was won again")
 TEST_CASE("only Kindergarten's alarm rings for a host that the child has woken already") {
     for (const PackId id : {PackId::Kindergarten, PackId::Second}) {
         const SmallPack pack(id);
-        CAPTURE(pack.key);
+        CAPTURE(pack.pack);
         MapVisit v(pack.visit(0));
         v.game.packs.levels.wake({MapPlace::Kind::level, 2});
         v.tap();

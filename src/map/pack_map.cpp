@@ -25,7 +25,7 @@ MapRow::Plan plan(Game& game) {
                          game.menu.showRateInline && !saved.rateInlineTouched.value_or(false) &&
                          saved.appOpenNum % kRateCardEvery == 0;
     return {.levels = content.numFixedLevels(),
-            .ringHosts = content.randomLevelDetails.empty() ? 0 : content.repeatedLevelsNum(),
+            .ringHosts = content.randomLevelDetails.empty() ? 0 : content.numRingHosts(),
             .rateCard = forParents && mayRate,
             .promotionCard = forParents};
 }
@@ -44,7 +44,7 @@ void wakeHosts(GradePacks& packs) {
 
 PackMap::PackMap(Game& game, MapScenery& scenery)
     : row(plan(game)),
-      traits(mapTraits(game.packs.currentRavozMath())),
+      traits(mapTraits(game.packs.active())),
       game_(game),
       scenery_(scenery),
       scope_(game.engine),
@@ -60,7 +60,7 @@ PackMap::PackMap(Game& game, MapScenery& scenery)
 void PackMap::run() {
     fresh_ = true;
     frames_.cancel();
-    frames_ = scope_.eachFrame([this] { positionMenu(); });
+    frames_ = scope_.eachFrame([this] { positionCards(); });
 }
 
 void PackMap::halt() {
@@ -122,11 +122,11 @@ LevelStart PackMap::levelAt(int index) {
     return start;
 }
 
-void PackMap::positionMenu() {
+void PackMap::positionCards() {
     if (slide_.active()) {
         scroll_.standAt(menuGroup_->x);
     } else {
-        scroll_.positionMenu();
+        scroll_.positionCards();
         menuGroup_->x = scroll_.x();
     }
     const int shown = row.nearest(scroll_.shownItemIndex());
@@ -185,7 +185,7 @@ void PackMap::writeCaption() {
     const PackContent& content = game_.packs.content();
     if (card.kind == MapCard::Kind::rate) return caption_.show("", "", nullptr);
     if (card.kind == MapCard::Kind::promotion) {
-        const auto& settings = game_.settingsLua;
+        const auto& settings = game_.storeSettings;
         const auto& promotion = traits.offersPuzzles ? settings.promotionPreK : settings.promotion;
         return caption_.show(promotion.shortName, "Take on a New Challenge!", nullptr);
     }

@@ -64,7 +64,7 @@ public:
     void arriveSilently() { silent_ = true; }  // no name is said at the card in the middle
 
 private:
-    void positionMenu();
+    void positionCards();
     void refresh();
     std::shared_ptr<MapItem> make(int index) const;
     void writeCaption();

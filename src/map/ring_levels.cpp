@@ -12,7 +12,7 @@ constexpr int kEnoughToVary = 5, kUnlikeThoseBefore = 3, kAhead = 10;
 }  // namespace
 
 int RingLevels::of(int slot) {
-    const PackId pack = game_.packs.currentRavozMath();
+    const PackId pack = game_.packs.active();
     const int count = static_cast<int>(game_.packs.content().randomLevelDetails.size());
     auto& drawn = game_.savedData().randomLevelSelect;
     if (const auto old = drawn.find({pack, slot});

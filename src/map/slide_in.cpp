@@ -4,13 +4,13 @@
 
 namespace ravoz {
 
-void selectAnimation1(Game& game, Scope& scope, const NodeRef& layer, Action arrived) {
+void slideIn(Game& game, Scope& scope, const NodeRef& layer, Action arrived) {
     scope.move(game.layers.backButton, {.alpha = 1, .time = kScreenSlides, .ease = Ease::outExpo});
     scope.move(layer, {.x = 0, .alpha = 1, .time = kScreenSlides, .ease = Ease::outExpo});
     scope.after(kScreenSlides, std::move(arrived));
 }
 
-void selectAnimation2(Game& game) {
+void letChoose(Game& game) {
     game.menu.enter(ScreenState::select);
     game.menu.makeButtonsActive();
 }

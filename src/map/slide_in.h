@@ -9,8 +9,8 @@ inline constexpr Millis kScreenSlides{700};
 
 // Brings the map or the grade chooser onto the screen, from wherever its layer stands, and with it
 // the back button. `arrived` may let it take input.
-void selectAnimation1(Game& game, Scope& scope, const NodeRef& layer, Action arrived);
+void slideIn(Game& game, Scope& scope, const NodeRef& layer, Action arrived);
 // The screen takes input from now on.
-void selectAnimation2(Game& game);
+void letChoose(Game& game);
 
 }  // namespace ravoz

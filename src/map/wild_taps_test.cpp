@@ -44,7 +44,7 @@ public:
             v_.closeLevel(rng_.coin() ? Outcome::Won : Outcome::Left);
             ++closed_;
         }
-        if (!v_.map.shown()) v_.map.loadScrollMenu();
+        if (!v_.map.shown()) v_.map.open();
     }
 
 private:
@@ -69,7 +69,7 @@ TEST_CASE("wild taps never leave the map between two cards, without a host or wi
     for (std::uint64_t seed = 1; seed <= 30; ++seed) {
         CAPTURE(seed);
         MapVisit v(
-            {.finished = seed % 3 == 0 ? 35 : int(seed % 5), .pack = "Second", .seed = seed});
+            {.finished = seed % 3 == 0 ? 35 : int(seed % 5), .pack = PackId::Second, .seed = seed});
         WildChild child(v, seed);
         for (int round = 0; round < 12; ++round) {
             for (int i = 0; i < 30; ++i) child.act();

@@ -28,8 +28,7 @@ ButtonDispatcher::ButtonDispatcher(Game& game, Menus& menus)
         [this] { menus_.gate.openParentalGate("promo"); });
 
     for (const GradeChooser::GradeButton& button : menus.chooser.buttons())
-        add(button.picture, ScreenState::select,
-            [&] { menus_.chooser.mainGameMenuSelected(button); });
+        add(button.picture, ScreenState::select, [&] { menus_.chooser.choose(button); });
 
     add(menus.panel.rateAppButton, ScreenState::parentsMenu,
         [this] { menus_.rating.openRateLink(); });

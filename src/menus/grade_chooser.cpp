@@ -33,10 +33,10 @@ std::string pictureOf(PackId pack, bool awake) {
 
 GradeChooser::GradeChooser(Game& game, TitleGround& ground)
     : game_(game), ground_(ground), figures_(game), scope_(game.engine), visit_(game.engine) {
-    loadScrollMainGameMenu();
+    build();
 }
 
-void GradeChooser::loadScrollMainGameMenu() {
+void GradeChooser::build() {
     const ScreenLayout screen = game_.screen();
     const Vec2 middle{screen.halfW, screen.halfH};
     const auto& container = game_.layers.mainContainer2;
@@ -72,7 +72,7 @@ void GradeChooser::showChooser() {
 
 void GradeChooser::goToMainGameMenu() {
     game_.menu.enter(ScreenState::select);
-    game_.menu.enter(SelectState::selectMainGames);
+    game_.menu.enter(SelectState::grades);
     game_.menu.closeButtons();
     const auto& container = game_.layers.mainContainer2;
     scope_.still(container);
@@ -82,9 +82,9 @@ void GradeChooser::goToMainGameMenu() {
 
 void GradeChooser::enter() {
     game_.sounds.play("chooseAGameSound", channel::kInstruction);
-    visit_.after(kFigures, [this] { figures_.startShowCharactersOnMenu(); });
-    selectAnimation1(game_, visit_, game_.layers.mainContainer2, [this] {
-        selectAnimation2(game_);
+    visit_.after(kFigures, [this] { figures_.start(); });
+    slideIn(game_, visit_, game_.layers.mainContainer2, [this] {
+        letChoose(game_);
         if (game_.flags.hasCursor()) showHand();
     });
 }
@@ -95,7 +95,7 @@ void GradeChooser::showHand() {
                                    .pick =
                                        [this](std::size_t i) {
                                            game_.sounds.click(false);
-                                           mainGameMenuSelected(buttons_[i]);
+                                           choose(buttons_[i]);
                                        },
                                    .inputOpen = [this] { return game_.menu.buttonsActive(); }});
     hand_->show(300ms);
@@ -109,21 +109,21 @@ CursorField GradeChooser::cursorField() const {
     CursorField field;
     for (const GradeButton& button : buttons_) {
         // The hand comes back to the grade that was played last.
-        if (button.pack == game_.packs.currentRavozMath()) field.first = field.items.size();
+        if (button.pack == game_.packs.active()) field.first = field.items.size();
         field.items.push_back(
             {.node = button.picture, .point = {84, 38}, .place = button.picture->position()});
     }
     return field;
 }
 
-void GradeChooser::mainGameMenuSelected(const GradeButton& button) {
-    const bool loaded = game_.packs.checkWhichRavozMathToLoadSave(true, packKey(button.pack));
+void GradeChooser::choose(const GradeButton& button) {
+    const bool loaded = game_.packs.choose(button.pack);
     button.picture->show(pictureOf(button.pack, loaded));
     if (!loaded) return tellMistakes();
     game_.menu.closeButtons();
     game_.sounds.play(button.voice, channel::kGreeting);
     slideAway(-kOffScreen);
-    setUpGameDetails();
+    goToMap();
 }
 
 // For whoever has changed the levels: the first mistake on the screen, all of them in the terminal.
@@ -133,7 +133,7 @@ void GradeChooser::tellMistakes() {
     game_.engine.alert({"This grade cannot be played", mistakes.front(), {"OK"}});
 }
 
-void GradeChooser::setUpGameDetails() {
+void GradeChooser::goToMap() {
     ground_.hide();
     scope_.after(kScreenSlides, [this] { game_.screens->buildMap(); });
 }
@@ -145,7 +145,7 @@ void GradeChooser::leave() {
 
 void GradeChooser::slideAway(double x) {
     visit_.end();
-    figures_.stopCharactersOnMenu();
+    figures_.stop();
     scope_.move(hill_, {.alpha = 0, .time = kScreenSlides});
     scope_.move(game_.layers.mainContainer2,
                 {.x = x, .alpha = 0, .time = kScreenSlides, .ease = Ease::outExpo});

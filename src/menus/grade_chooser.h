@@ -30,14 +30,14 @@ public:
     const std::vector<GradeButton>& buttons() const { return buttons_; }
     // The pack becomes the active one, and its map comes. One that does not load falls asleep and
     // says why; the next touch tries it again.
-    void mainGameMenuSelected(const GradeButton& button);
+    void choose(const GradeButton& button);
 
 private:
-    void loadScrollMainGameMenu();
+    void build();
     void goToMainGameMenu();
     void enter();
     void tellMistakes();
-    void setUpGameDetails();
+    void goToMap();
     void slideAway(double x);
     void showHand();
     CursorField cursorField() const;

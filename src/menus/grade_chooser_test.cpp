@@ -43,8 +43,7 @@ bool looksRight(const NodeRef& figure) { return figure->parent()->onStage().a > 
 
 bool chosen(MenuGame& game, PackId pack = PackId::Second) {
     game.t.world.pass(1s);
-    return std::ranges::count(game.calls, "buildMap") == 1 &&
-           game.t.game.packs.currentRavozMath() == pack;
+    return std::ranges::count(game.calls, "buildMap") == 1 && game.t.game.packs.active() == pack;
 }
 
 }  // namespace

@@ -32,8 +32,8 @@ void Menus::goToScene(const std::string& sceneName) {
     game.menu.makeButtonsActive();
     if (promo) return game.engine.openUrl(titleScreen.promotion.promoLink());
     // The card on the map.
-    const bool preK = game.packs.currentRavozMath() == PackId::PreK;
-    const auto& offered = preK ? game.settingsLua.promotionPreK : game.settingsLua.promotion;
+    const bool preK = game.packs.active() == PackId::PreK;
+    const auto& offered = preK ? game.storeSettings.promotionPreK : game.storeSettings.promotion;
     openAppStoreURL(game, variant(offered.link, game.version.appStore));
 }
 

@@ -17,7 +17,7 @@ struct WithMap : test::MenuGame {
 
     void buildMap() override {
         if (!map) map.emplace(t.game, *startUp.sky);
-        map->loadScrollMenu();
+        map->open();
     }
     void leaveMap() override { map->leave(); }
     void enterLevel(const LevelStart& start) override {

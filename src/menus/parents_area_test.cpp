@@ -154,14 +154,18 @@ TEST_CASE("each edition offers parents what it has") {
 
 TEST_CASE("behind the gate a promotion opens its link, and the screen is as it was") {
     struct Case {
-        const char *store, *pack, *scene, *link;
+        const char* store;
+        PackId pack;
+        const char *scene, *link;
     };
     for (const Case& c :
-         {Case{"Google Play", "Second", "selectableChar",
+         {Case{"Google Play", PackId::Second, "selectableChar",
                "https://ravoz.example/google-play/logic"},
-          Case{"Amazon", "Second", "selectableChar", "https://ravoz.example/amazon/logic"},
-          Case{"iTunes", "Second", "selectableChar", "https://ravoz.example/logic&uo=4&at=ravozm"},
-          Case{"Samsung", "Second", "selectableChar", ""}, Case{"iTunes", "", "promo", "promo"}}) {
+          Case{"Amazon", PackId::Second, "selectableChar", "https://ravoz.example/amazon/logic"},
+          Case{"iTunes", PackId::Second, "selectableChar",
+               "https://ravoz.example/logic&uo=4&at=ravozm"},
+          Case{"Samsung", PackId::Second, "selectableChar", ""},
+          Case{"iTunes", {}, "promo", "promo"}}) {
         CAPTURE(c.store);
         CAPTURE(c.scene);
         MenuGame game({}, {.appStore = c.store});
@@ -171,7 +175,7 @@ TEST_CASE("behind the gate a promotion opens its link, and the screen is as it w
             game.t.world.pass(1s);
             game.touch("promo");
         } else {
-            game.t.game.packs.checkWhichRavozMathToLoadSave(true, c.pack);
+            game.t.game.packs.choose(c.pack);
             game.t.game.menu.enter(ScreenState::select);
             game.openParentalGate(c.scene);
             game.t.world.pass(100ms);

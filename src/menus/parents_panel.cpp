@@ -49,7 +49,7 @@ ParentsPanel::ParentsPanel(Game& game, TitleGround& ground)
         toggle.show(game.savedData().*row.enabled);
         for (const NodeRef& picture : {NodeRef(toggle.on), NodeRef(toggle.off)})
             scope_.onTouch(picture, [this, toggle](const TouchEvent& touch) {
-                return menuToggleTouched(toggle, touch);
+                return switchTouched(toggle, touch);
             });
         switches_.push_back(toggle);
     }
@@ -77,7 +77,7 @@ void ParentsPanel::updateParentsMenu() {
     if (privacyPolicyButton) privacyPolicyButton->place(band + Vec2{0, kPrivacy});
 }
 
-bool ParentsPanel::menuToggleTouched(const Switch& toggle, const TouchEvent& touch) {
+bool ParentsPanel::switchTouched(const Switch& toggle, const TouchEvent& touch) {
     if (!touch.began()) return true;
     game_.sounds.click(false);  // before the switch turns: sounds go off with a click
     bool& enabled = game_.savedData().*toggle.enabled;

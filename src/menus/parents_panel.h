@@ -27,7 +27,7 @@ private:
     };
 
     void updateParentsMenu();
-    bool menuToggleTouched(const Switch& toggle, const TouchEvent& touch);
+    bool switchTouched(const Switch& toggle, const TouchEvent& touch);
 
     Game& game_;
     TitleGround& ground_;

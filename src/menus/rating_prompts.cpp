@@ -14,7 +14,7 @@ RatingPrompts::RatingPrompts(Game& game, const PromoKit& promoKit)
     : game_(game), promoKit_(promoKit), scope_(game.engine) {}
 
 void RatingPrompts::countOpening() {
-    const SettingsLua::AlertLinkValues& plan = game_.settingsLua.alertLinkValues;
+    const StoreSettings::RatingAlert& plan = game_.storeSettings.ratingAlert;
     SavedData& data = game_.savedData();
     if (data.showPopupAt == 0) data.showPopupAt = plan.frequency;
     ++data.appOpenNum;

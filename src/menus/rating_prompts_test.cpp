@@ -11,10 +11,10 @@ using namespace ravoz;
 namespace {
 
 struct Rated {
-    explicit Rated(SettingsLua::AlertLinkValues plan, Version version = {})
+    explicit Rated(StoreSettings::RatingAlert plan, Version version = {})
         : game(world.engine(), {.content = test::source() / "content",
                                 .version = std::move(version),
-                                .settings = {.alertLinkValues = std::move(plan)}}),
+                                .settings = {.ratingAlert = std::move(plan)}}),
           kit(game),
           rating(game, kit) {
         game.screens = &screens;
@@ -65,7 +65,7 @@ TEST_CASE("who agrees to rate comes to the store, and loses the card on the map 
         CAPTURE(map);
         Rated r({.frequency = 1}, {.rateURL = "https://store.example/us"});
         r.game.menu.enter(ScreenState::select);
-        r.game.menu.enter(map ? SelectState::select : SelectState::selectMainGames);
+        r.game.menu.enter(map ? SelectState::select : SelectState::grades);
         r.rating.countOpening();
         r.choose("Sure, I'll rate");
         CHECK(r.opened == "https://store.example/us");  // this build has no promotion settings

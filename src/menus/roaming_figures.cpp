@@ -69,18 +69,18 @@ RoamingFigures::RoamingFigures(Game& game)
     : game_(game), cycle_(game.engine), prevSelectedCharAnim_(kMenuCharacters.size()) {}
 RoamingFigures::~RoamingFigures() = default;
 
-void RoamingFigures::startShowCharactersOnMenu() {
-    cycle_.after(kFirst, [this] { showCharacterOnMenuSlot2(); });
+void RoamingFigures::start() {
+    cycle_.after(kFirst, [this] { showNext(); });
 }
 
-void RoamingFigures::stopCharactersOnMenu() {
+void RoamingFigures::stop() {
     const bool leaving = figure_ && figure_->leaving;
     if (leaving) return next_.cancel();
     cycle_.end();
-    endCharacterAnimOnMenu();
+    sendAway();
 }
 
-void RoamingFigures::showCharacterOnMenuSlot2() {
+void RoamingFigures::showNext() {
     addAnimalCharacterAnim(game_.rng.coin() ? Side::left : Side::right);
 }
 
@@ -97,11 +97,11 @@ void RoamingFigures::addAnimalCharacterAnim(Side side) {
     const auto own = level == levels.end() ? moves.end() : moves.find(level->levelMoveStyle);
     figure_ =
         std::make_unique<Figure>(game_, who, side, own == moves.end() ? nullptr : &own->second);
-    cycle_.after(kStays, [this] { endCharacterAnimOnMenu(); });
-    next_ = cycle_.after(kNext, [this] { showCharacterOnMenuSlot2(); });
+    cycle_.after(kStays, [this] { sendAway(); });
+    next_ = cycle_.after(kNext, [this] { showNext(); });
 }
 
-void RoamingFigures::endCharacterAnimOnMenu() {
+void RoamingFigures::sendAway() {
     if (!figure_ || figure_->leaving) return;
     figure_->leave();
     cycle_.after(kWalksOut, [this] { figure_.reset(); });

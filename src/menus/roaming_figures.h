@@ -13,16 +13,16 @@ public:
     explicit RoamingFigures(Game& game);
     ~RoamingFigures();
 
-    void startShowCharactersOnMenu();  // the first one comes after a while
-    void stopCharactersOnMenu();       // whoever is there turns around and walks out
+    void start();  // the first one comes after a while
+    void stop();   // whoever is there turns around and walks out
 
 private:
     struct Figure;
     enum class Side { left, right };
 
-    void showCharacterOnMenuSlot2();
+    void showNext();
     void addAnimalCharacterAnim(Side side);
-    void endCharacterAnimOnMenu();
+    void sendAway();
 
     Game& game_;
     Scope cycle_;

@@ -8,9 +8,9 @@ void openAppStoreURL(Game& game, const std::string& url) {
     const std::string& store = game.version.appStore;
     Variants suffixes;
     if (store == "iTunes")
-        suffixes = game.settingsLua.iTunes;
+        suffixes = game.storeSettings.iTunes;
     else if (store == "Google Play" || store == "Chrome" || store == "Amazon")
-        suffixes = game.settingsLua.googlePlay;
+        suffixes = game.storeSettings.googlePlay;
     game.engine.openUrl(url + variant(suffixes, game.engine.device().country));
 }
 

@@ -85,10 +85,10 @@ void TitleScreen::title() {
     if (std::exchange(game_.menu.playingTitleStart, true)) return;
     recordDay(game_);
     ground_.show();  // its dots drift in before all else
-    visit_.after(kComes, [this] { titleAnimation2(); });
+    visit_.after(kComes, [this] { comeIn(); });
 }
 
-void TitleScreen::titleAnimation2() {
+void TitleScreen::comeIn() {
     const auto fadeIn = [this](const NodeRef& node, Millis time = kFades,
                                Millis delay = Millis{0}) {
         if (node)

@@ -30,7 +30,7 @@ private:
     void place();
     void slideButtons(bool in, Millis delay);
     double buttonX(const PictureRef& button, bool in) const;
-    void titleAnimation2();
+    void comeIn();
     void greet(bool appStart);
     void playArrowFloat();
 

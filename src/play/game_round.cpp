@@ -77,7 +77,7 @@ Dealt<void> GameRound::start(const GameFactories& factories) {
 void GameRound::listen() {
     if (over()) return;
     const auto again = [this](const TouchEvent& touch) {
-        return touch.began() && instructionsTouch();
+        return touch.began() && repeatQuestion();
     };
     scope_.onTouch(game.layers.questionHitBox, again);
     scope_.onTouch(game.layers.instructionsReplayButton, again);
@@ -92,10 +92,10 @@ bool GameRound::key(const KeyEvent& event) {
     if (hand_.key(event)) return true;
     const bool again = event.keyName == "buttonY" || event.keyName == "mediaPlayPause" ||
                        (game.flags.isAppleTV && event.keyName == "buttonX");
-    return again && event.down() && instructionsTouch();
+    return again && event.down() && repeatQuestion();
 }
 
-bool GameRound::instructionsTouch() {
+bool GameRound::repeatQuestion() {
     if (!inputOpen() || over()) return false;
     readInstruction(true);
     return true;

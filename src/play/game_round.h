@@ -53,7 +53,7 @@ public:
 private:
     void end(GameResult result) override;
     void listen();
-    bool instructionsTouch();  // says the instruction again
+    bool repeatQuestion();  // says the instruction again
     bool key(const KeyEvent& event);
     void readInstruction(bool replay);
 

@@ -76,7 +76,7 @@ bool HandCursor::key(const KeyEvent& event) {
         std::pair{"up"sv, Direction::up}, std::pair{"down"sv, Direction::down}};
     for (const auto& [name, direction] : arrows)
         if (event.keyName == name) {
-            controllerDirectionPressed(direction);
+            steer(direction);
             return true;
         }
     if (!shown_ || !picks(event, game_.flags.isAppleTV)) return false;
@@ -94,12 +94,12 @@ void HandCursor::axis(const AxisEvent& event) {
     if (now - lastStickMove_ < tunables::controllerAxisDelay) return;
     lastStickMove_ = now;
     if (event.axis == 1)
-        controllerDirectionPressed(event.value < 0 ? Direction::left : Direction::right);
+        steer(event.value < 0 ? Direction::left : Direction::right);
     else
-        controllerDirectionPressed(event.value < 0 ? Direction::up : Direction::down);
+        steer(event.value < 0 ? Direction::up : Direction::down);
 }
 
-void HandCursor::controllerDirectionPressed(Direction direction) {
+void HandCursor::steer(Direction direction) {
     if (asks_.takes && asks_.takes(direction)) return;
     game_.sounds.play("shakeSound", game_.sounds.currentCursorChannel.take());
     const CursorField field = asks_.field();

@@ -26,7 +26,7 @@ public:
     void axis(const AxisEvent& event);
 
 private:
-    void controllerDirectionPressed(Direction direction);
+    void steer(Direction direction);
     void pointAt(const CursorField& field, std::size_t item);
     void follow();
 

@@ -10,13 +10,13 @@ namespace {
 // One fixed level of four games, the host of a ring, and a random level that it plays.
 PackContent smallPack() {
     PackContent pack;
-    pack.levelEditor = {{.character = "Chip"},
-                        {.character = "Bella",
-                         .levelIntroVO = "own",
-                         .levelIntroTextLine1 = "Own first",
-                         .levelIntroTextLine2 = "Own second",
-                         .levelIntroTextSpacing = 30,
-                         .levelIntroShowTime = 1500ms}};
+    pack.levels = {{.character = "Chip"},
+                   {.character = "Bella",
+                    .levelIntroVO = "own",
+                    .levelIntroTextLine1 = "Own first",
+                    .levelIntroTextLine2 = "Own second",
+                    .levelIntroTextSpacing = 30,
+                    .levelIntroShowTime = 1500ms}};
     pack.gameDetails.resize(1);
     for (const bool moves : {true, false, true, false})
         pack.gameDetails[0].push_back({.nextWaypoint = moves});

@@ -10,7 +10,7 @@ using namespace ravoz;
 
 TEST_CASE("everything that the mini-games say and sound exists") {
     test::TestGame t;
-    t.game.packs.checkWhichRavozMathToLoadSave(true, "Second");
+    t.game.packs.choose(PackId::Second);
     const MiniGameTables& tables = t.game.packs.content().miniGames;
     const auto hear = [&](const std::string& key) { t.game.sounds.gameSounds(key); };
     for (const auto* items : {&tables.countingImageOptions, &tables.basketItemOptions})

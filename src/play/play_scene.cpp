@@ -81,7 +81,7 @@ bool lighter(const SceneTraits& traits, const LevelStart& start) {
 struct PlayScene::Level {
     Level(Game& game, const LevelStart& s)
         : start(s),
-          traits(packTraits(game.packs.currentRavozMath())),
+          traits(packTraits(game.packs.active())),
           scene(sceneTraits(traits.pack)),
           plan(game.packs.content(), s, &game.calendar),
           memory(game.packs.content().miniGames, game.rng),
@@ -124,7 +124,7 @@ PlayScene::PlayScene(Game& game, GameFactories factories)
     : game_(game),
       factories_(std::move(factories)),
       exit_(game),
-      inTestModeText_(game),
+      testLabel_(game),
       scope_(game.engine) {
     scope_.on<ScreenMetrics>("resize", [this](const ScreenMetrics&) {
         if (level_) level_->sky->place();
@@ -149,7 +149,7 @@ const GameEntry* PlayScene::currentRecord() const {
 
 bool PlayScene::currentGameOver() const { return level_ && level_->round && level_->round->over(); }
 
-void PlayScene::gameStartAnim1(const LevelStart& start) {
+void PlayScene::startLevel(const LevelStart& start) {
     closed_.reset();
     level_ = std::make_unique<Level>(game_, start);
     game_.menu.enter(ScreenState::game);
@@ -172,10 +172,10 @@ void PlayScene::startGame() {
     for (const NodeRef& node : {NodeRef(game_.layers.bgWhite), NodeRef(game_.layers.instructions)})
         scope.move(node, {.alpha = 0, .time = kFade, .ease = Ease::outExpo});
     playLevelMusic(game_, level_->plan.level().music);
-    scope.after(kFirstGame, [this] { setUpGameTimer(); });
+    scope.after(kFirstGame, [this] { showPath(); });
 }
 
-void PlayScene::setUpGameTimer() {
+void PlayScene::showPath() {
     memory_.startLevel(level_->traits);
     level_->path.show();
     if (level_->road) level_->road->showDust();
@@ -213,7 +213,7 @@ void PlayScene::celebrate(Millis toSay) {
 
 bool PlayScene::start(int game) {
     Level& level = *level_;
-    inTestModeText_.showGame(level.start.level, game);
+    testLabel_.showGame(level.start.level, game);
     memory_.instructions.startGame(level.plan.record(game, game_.rng), game,
                                    level.traits.questions);
     level.round = std::make_unique<GameRound>(
@@ -234,7 +234,7 @@ bool PlayScene::start(int game) {
             .whiteChart = level.night() && level.scene.whiteChartByNight,
             .host = level.path.path().living ? &level.path.path().living->host() : nullptr,
             .questionRim = level.night() ? 0 : level.scene.questionRim},
-        [this](GameResult result) { goodJobSequence(result); });
+        [this](GameResult result) { gameEnded(result); });
     const Dealt<void> started = level.round->start(factories_);
     if (started) return true;
     level.round.reset();
@@ -243,7 +243,7 @@ bool PlayScene::start(int game) {
     return false;
 }
 
-void PlayScene::goodJobSequence(GameResult result) {
+void PlayScene::gameEnded(GameResult result) {
     Level& level = *level_;
     hideControls();
     const int next = result == GameResult::PlayAgain ? level.curGame : level.curGame + 1;
@@ -264,17 +264,15 @@ void PlayScene::goodJobSequence(GameResult result) {
                                .praise = cheer == Cheer::aloud,
                                .praiseAfter = toSay,
                                .taught = cheer == Cheer::none});
-    level.scope.after(toSay + close, [this, next] { goodJobSequenceClose(next); });
+    level.scope.after(toSay + close, [this, next] { goOn(next); });
 }
 
-void PlayScene::goodJobSequenceClose(int next) {
+void PlayScene::goOn(int next) {
     Scope& scope = level_->scope;
     level_->curGame = next;
-    scope.after(kReset, [this] { callResetGameItems(); });
+    scope.after(kReset, [this] { level_->round.reset(); });
     scope.after(kNextGame, [this] { nextGame(); });
 }
-
-void PlayScene::callResetGameItems() { level_->round.reset(); }
 
 void PlayScene::leave() {
     if (!level_ || !level_->round || level_->round->over()) return;
@@ -294,7 +292,7 @@ void PlayScene::closeGameScreen(Outcome outcome) {
     game_.menu.closeButtons();
     if (level_->round) level_->round->stopSaying();
     exit_.run();
-    inTestModeText_.showNotice();
+    testLabel_.showNotice();
     // The level ends unseen behind the white layer, but whoever called this may still be at work in
     // it: it is taken apart in the next frame.
     closed_ = std::move(level_);

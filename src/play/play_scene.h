@@ -14,14 +14,14 @@ namespace ravoz {
 // Plays the levels of all packs, one at a time: the introduction, the games one after another, and
 // the way out. It lives as long as the game.
 //
-// The map covers the screen with the white layer and calls `gameStartAnim1`. When a level closes,
+// The map covers the screen with the white layer and calls `startLevel`. When a level closes,
 // the scene calls Screens::levelClosed, which saves a won level and brings the map back.
 class PlayScene {
 public:
     PlayScene(Game& game, GameFactories factories);
     ~PlayScene();
 
-    void gameStartAnim1(const LevelStart& start);
+    void startLevel(const LevelStart& start);
     // Back. Does nothing unless a game is being played.
     void leave();
 
@@ -38,16 +38,15 @@ private:
 
     void skipIntro();
     void startGame();
-    void setUpGameTimer();
+    void showPath();
     void firstGame();
     void nextGame();
     bool start(int game);
-    void goodJobSequence(GameResult result);
+    void gameEnded(GameResult result);
     void keepLevel();
     void celebrate(Millis toSay);  // the last card is still being read for so long
     void giveUp();
-    void goodJobSequenceClose(int next);
-    void callResetGameItems();
+    void goOn(int next);
     void closeGameScreen(Outcome outcome);
     void hideControls();
 
@@ -56,7 +55,7 @@ private:
     RunMemory memory_;
     std::unique_ptr<Level> level_, closed_;
     LevelExit exit_;
-    TestLabel inTestModeText_;
+    TestLabel testLabel_;
     Scope scope_;
 };
 

@@ -46,12 +46,12 @@ struct Played {
     explicit Played(GameFactories factories = test::threeBoxes(), HeadlessOptions options = {},
                     Version version = {})
         : t(std::move(options), std::move(version)) {
-        t.game.packs.checkWhichRavozMathToLoadSave(true, "Second");
+        t.game.packs.choose(PackId::Second);
         scene.emplace(t.game, std::move(factories));
     }
     void start(LevelStart level) {
         t.game.layers.bgWhite->alpha = 1;
-        scene->gameStartAnim1(level);
+        scene->startLevel(level);
     }
     void start(int level) {
         start({.place = {.number = level}, .level = level, .charLevel = level});
@@ -115,7 +115,7 @@ TEST_CASE("the youngest are greeted on their ground, and their host lives throug
     Headless& world = p.t.world;
     auto& audio = dynamic_cast<SilentAudio&>(world->audio());
     audio.keepHeard = true;
-    p.t.game.packs.checkWhichRavozMathToLoadSave(true, "PreK");
+    p.t.game.packs.choose(PackId::PreK);
     p.start(32);  // Paco: a pattern, a question, pairs, and two more patterns
     world.pass(1s);
     CHECK(p.t.game.layers.bgWhite->alpha == 0);
@@ -295,19 +295,19 @@ TEST_CASE("the sky is as the map left it, whatever the level needed") {
 
 TEST_CASE("the question stands out: dark or with a dark rim by day, light by night") {
     struct Row {
-        const char* pack;
+        PackId pack;
         int level;
         bool night;
     };
     const auto light = [](Colour c) { return 0.3 * c.r + 0.6 * c.g + 0.1 * c.b > 0.5; };
-    for (const Row& row : {Row{"Kindergarten", 2, false},
-                           {"Kindergarten", 15, false},
-                           {"Kindergarten", 28, true},
-                           {"Second", 1, false},
-                           {"Second", 25, true}}) {
+    for (const Row& row : {Row{PackId::Kindergarten, 2, false},
+                           {PackId::Kindergarten, 15, false},
+                           {PackId::Kindergarten, 28, true},
+                           {PackId::Second, 1, false},
+                           {PackId::Second, 25, true}}) {
         CAPTURE(row.level);
         Played p;
-        p.t.game.packs.checkWhichRavozMathToLoadSave(true, row.pack);
+        p.t.game.packs.choose(row.pack);
         p.start(row.level);
         REQUIRE(p.t.world.passUntil([&] { return p.scene->currentGame() != nullptr; }, 10s));
         for (const auto& line : {p.t.game.layers.questionText, p.t.game.layers.questionTextTwo}) {

@@ -36,7 +36,7 @@ Road::Road(Game& game, Scope& level, Particles& particles)
     level.on<ScreenMetrics>("resize", [this](const ScreenMetrics&) { fit(); });
     level.after(kFirstCar, [this] { addCars(); });
     level.every(Millis(game.rng.between(kAddCarMin, kAddCarMax)), [this] { addCars(); });
-    level.eachFrame([this] { bgGameAnimations(); });
+    level.eachFrame([this] { moveCars(); });
 }
 
 // Screens cut off more or less of the road. The traffic is as large as lets all wheels be seen.
@@ -77,7 +77,7 @@ void Road::addCars() {
                       .done = removeCar});
 }
 
-void Road::bgGameAnimations() {
+void Road::moveCars() {
     const double shiver = 0.4 * std::sin(++carFrame_ / 0.023);
     for (const Lane& lane : lanes_)
         for (const Car& car : lane.cars) car.picture->y = car.initY + shiver;

@@ -40,7 +40,7 @@ private:
 
     void fit();
     void addCars();
-    void bgGameAnimations();
+    void moveCars();
     void raiseDust(const Lane& lane);
 
     Game& game_;

@@ -27,17 +27,6 @@ GradePacks::GradePacks(const PlayerStore& store, std::filesystem::path contentFo
                        const LevelDetails& details, const Characters& hosts)
     : store_(store), contentFolder_(std::move(contentFolder)), details_(details), hosts_(hosts) {}
 
-bool GradePacks::checkWhichRavozMathToLoadSave(bool isLoad, std::string_view packId) {
-    if (!packId.empty() && !choose(packFromKey(packId).value_or(current_))) return false;
-    if (isLoad) {
-        loadProgress();
-    } else {
-        setLevelData();
-        store_.write(progressFile(current_), levels.toJson());
-    }
-    return true;
-}
-
 std::optional<PackContent> GradePacks::load(PackId pack) {
     contentMistakes_.clear();
     try {
@@ -57,6 +46,7 @@ bool GradePacks::choose(PackId pack) {
     if (!content) return false;
     content_ = std::move(*content);
     current_ = pack;
+    loadProgress();
     return true;
 }
 
@@ -80,16 +70,26 @@ void GradePacks::finish(LevelProgress& progress, MapPlace place) const {
 void GradePacks::saveAhead(MapPlace won) const {
     LevelProgress ahead = levels;
     finish(ahead, won);
-    store_.write(progressFile(current_), ahead.toJson());
+    save(ahead);
 }
 
-void GradePacks::setLevelData() {
-    if (!std::exchange(charWakeUp, false)) finish(levels, played);
+void GradePacks::saveWin(MapPlace place) {
+    finish(levels, place);
+    save(levels);
+}
+
+void GradePacks::saveWake(MapPlace place) {
+    levels.wake(place);
+    save(levels);
+}
+
+void GradePacks::save(const LevelProgress& progress) const {
+    store_.write(progressFile(current_), progress.toJson());
 }
 
 MapPlace GradePacks::after(MapPlace place) const {
     const bool ringFollows =
-        place.number >= content_.numFixedLevels() && content_.repeatedLevelsNum() > 0;
+        place.number >= content_.numFixedLevels() && content_.numRingHosts() > 0;
     return {ringFollows ? MapPlace::Kind::ringSlot : place.kind, place.number + 1};
 }
 

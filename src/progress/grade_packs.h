@@ -3,7 +3,6 @@
 #include <filesystem>
 #include <optional>
 #include <string>
-#include <string_view>
 #include <vector>
 
 #include "content/pack_content.h"
@@ -23,19 +22,14 @@ public:
     GradePacks(const PlayerStore& store, std::filesystem::path contentFolder,
                const LevelDetails& details, const Characters& hosts);
 
-    PackId currentRavozMath() const { return current_; }
+    PackId active() const { return current_; }
     // Empty until a pack has been chosen.
     const PackContent& content() const { return content_; }
     LevelProgress levels;
 
-    MapPlace played;          // what the map started last
-    bool charWakeUp = false;  // the next save follows a wake and finishes no level
-
-    // `isLoad`: makes the pack named `packId` the active one and reads its progress; an unknown
-    // name reads the active pack anew. Otherwise, with an empty `packId`: saves the progress after
-    // a finished level or a wake. False when the chosen pack's content cannot be used; then
-    // everything stays as it was.
-    bool checkWhichRavozMathToLoadSave(bool isLoad, std::string_view packId);
+    // Makes the pack the active one, as it was last saved. False when its content cannot be used;
+    // then everything stays as it was.
+    bool choose(PackId pack);
 
     // What is wrong with the pack that was looked at last.
     const std::vector<std::string>& contentMistakes() const { return contentMistakes_; }
@@ -43,9 +37,10 @@ public:
     // The last game of a level has been won. The disk has it at once, for the window may close
     // during the celebration; `levels` learns of it when the map shows its star.
     void saveAhead(MapPlace won) const;
-    // Marks the level just played as finished and wakes the host behind it, unless a host has
-    // just been woken.
-    void setLevelData();
+    // Keeps that the level there is finished, and wakes the host behind it.
+    void saveWin(MapPlace place);
+    // Keeps that the child has woken the host there.
+    void saveWake(MapPlace place);
     // What stands behind a place on the map: behind the last level the ring begins.
     MapPlace after(MapPlace place) const;
 
@@ -54,9 +49,9 @@ public:
 
 private:
     std::optional<PackContent> load(PackId pack);
-    bool choose(PackId pack);
     void loadProgress();
     void finish(LevelProgress& progress, MapPlace place) const;
+    void save(const LevelProgress& progress) const;
 
     const PlayerStore& store_;
     std::filesystem::path contentFolder_;

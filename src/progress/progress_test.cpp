@@ -48,14 +48,13 @@ constexpr const char* kSecond = "levelDataRavozSecondGradeMath.txt";
 TEST_CASE("a finished level is kept, and the host behind it is awake") {
     Player player;
     GradePacks packs(player.store, kContent, kDetails, kHosts);
-    packs.checkWhichRavozMathToLoadSave(true, "Second");
+    packs.choose(PackId::Second);
     CHECK(json::parse(player.read(kSecond)).size() == 200);
 
-    packs.played = level(5);
-    packs.checkWhichRavozMathToLoadSave(false, "");
+    packs.saveWin(level(5));
 
     GradePacks later(player.store, kContent, kDetails, kHosts);
-    later.checkWhichRavozMathToLoadSave(true, "Second");
+    later.choose(PackId::Second);
     CHECK(later.levels.completed(level(5)));
     CHECK(later.levels.awake(level(6)));
     CHECK(!later.levels.completed(level(6)));
@@ -73,16 +72,14 @@ TEST_CASE("a finished level is kept, and the host behind it is awake") {
 TEST_CASE("the last level and the ring behind it each keep their own place") {
     Player player;
     GradePacks packs(player.store, kContent, kDetails, kHosts);
-    packs.checkWhichRavozMathToLoadSave(true, "Second");
-    packs.played = level(36);
-    packs.checkWhichRavozMathToLoadSave(false, "");
+    packs.choose(PackId::Second);
+    packs.saveWin(level(36));
     CHECK(packs.levels.completed(level(36)));
     CHECK(packs.levels.awake(slot(37)));
     CHECK(!packs.levels.completed(slot(36)));
 
-    packs.played = slot(52);
-    packs.checkWhichRavozMathToLoadSave(false, "");
-    packs.checkWhichRavozMathToLoadSave(true, "Second");
+    packs.saveWin(slot(52));
+    packs.choose(PackId::Second);
     CHECK(packs.levels.completed(slot(52)));
     CHECK(packs.levels.awake(slot(53)));
     const json slots = json::parse(player.read(kSecond))[299]["repeatedLevels"];
@@ -93,31 +90,27 @@ TEST_CASE("the last level and the ring behind it each keep their own place") {
 TEST_CASE("waking a host finishes no level") {
     Player player;
     GradePacks packs(player.store, kContent, kDetails, kHosts);
-    packs.checkWhichRavozMathToLoadSave(true, "Second");
-    packs.played = level(3);
-    packs.levels.wake(level(9));
-    packs.charWakeUp = true;
-    packs.checkWhichRavozMathToLoadSave(false, "");
-    packs.checkWhichRavozMathToLoadSave(true, "Second");
+    packs.choose(PackId::Second);
+    packs.saveWin(level(2));
+    packs.saveWake(level(9));
+    packs.choose(PackId::Second);
     CHECK(packs.levels.awake(level(9)));
     CHECK(!packs.levels.completed(level(3)));
-    CHECK(!packs.charWakeUp);
 }
 
-TEST_CASE("an unknown pack, or one that cannot be played, leaves the active one") {
+TEST_CASE("a pack that cannot be played leaves the active one") {
     Player player;
     std::filesystem::copy(kContent, player.folder.path() / "content",
                           std::filesystem::copy_options::recursive);
     GradePacks packs(player.store, player.folder.path() / "content", kDetails, kHosts);
-    packs.checkWhichRavozMathToLoadSave(true, "Second");
+    packs.choose(PackId::Second);
     packs.levels.wake(level(9));
     std::filesystem::create_directories(player.folder.path() / "content/grade1");
     player.put("content/grade1/levels.txt", "level 1: Half a Level\n");
-    CHECK(!packs.checkWhichRavozMathToLoadSave(true, "First"));
+    CHECK(!packs.choose(PackId::First));
     CHECK(!packs.contentMistakes().empty());
     CHECK(packs.levels.awake(level(9)));
-    CHECK(packs.checkWhichRavozMathToLoadSave(true, "Third"));
-    CHECK(packs.currentRavozMath() == PackId::Second);
+    CHECK(packs.active() == PackId::Second);
     CHECK(packs.content().numFixedLevels() == 36);
 }
 
@@ -131,22 +124,20 @@ TEST_CASE("the grade chooser finds its three roaming hosts") {
 TEST_CASE("progress that cannot be read is set aside, and the last good copy is played on") {
     Player player;
     GradePacks packs(player.store, kContent, kDetails, kHosts);
-    packs.checkWhichRavozMathToLoadSave(true, "Second");
+    packs.choose(PackId::Second);
     for (const int number : {1, 2}) {
-        packs.played = level(number);
-        packs.checkWhichRavozMathToLoadSave(false, "");
+        packs.saveWin(level(number));
     }
     for (const char* broken : {"", "[\"completed\",\"comp", "{}", "[]"}) {
         player.put(kSecond, broken);
-        packs.checkWhichRavozMathToLoadSave(true, "Second");
+        packs.choose(PackId::Second);
         CHECK_MESSAGE(packs.levels.completed(level(1)), "after \"", broken, "\"");
     }
     CHECK(player.files.readDocument(std::string(kSecond) + ".unreadable2") ==
           "[\"completed\",\"comp");
     // And it stays safe when the child goes on.
-    packs.played = level(2);
-    packs.checkWhichRavozMathToLoadSave(false, "");
-    packs.checkWhichRavozMathToLoadSave(true, "Second");
+    packs.saveWin(level(2));
+    packs.choose(PackId::Second);
     CHECK(packs.levels.completed(level(2)));
 }
 
@@ -223,9 +214,8 @@ TEST_CASE("a device without files keeps everything in the cloud") {
     test::Cloud cloud;
     const PlayerStore store(player.files, &cloud);
     GradePacks packs(store, kContent, kDetails, kHosts);
-    packs.checkWhichRavozMathToLoadSave(true, "Second");
-    packs.played = level(1);
-    packs.checkWhichRavozMathToLoadSave(false, "");
+    packs.choose(PackId::Second);
+    packs.saveWin(level(1));
     SaveData data(store, "{}");
     data.load();
     data.save();
@@ -246,13 +236,12 @@ TEST_CASE("killing the game while it saves never loses progress") {
         REQUIRE(child >= 0);
         if (child == 0) {
             GradePacks packs(player.store, kContent, kDetails, kHosts);
-            packs.checkWhichRavozMathToLoadSave(true, "Second");
+            packs.choose(PackId::Second);
             for (int number = packs.levels.repeatedLevels().empty()
                                   ? 37
                                   : packs.levels.repeatedLevels().rbegin()->first;
                  ; ++number) {
-                packs.played = slot(number);
-                packs.checkWhichRavozMathToLoadSave(false, "");
+                packs.saveWin(slot(number));
                 if (!player.files.written()) ::_exit(1);
                 if (::write(pipe[1], &number, sizeof number) != sizeof number) ::_exit(1);
             }
@@ -268,7 +257,7 @@ TEST_CASE("killing the game while it saves never loses progress") {
         ::close(pipe[0]);
 
         GradePacks packs(player.store, kContent, kDetails, kHosts);
-        packs.checkWhichRavozMathToLoadSave(true, "Second");
+        packs.choose(PackId::Second);
         CHECK(packs.levels.completed(slot(reported)));
         CHECK(packs.levels.completed(slot(37)));
     }

@@ -65,7 +65,7 @@ TEST_CASE("every picture, voice and host that the content names exists") {
         CHECK(missingVoices(used.voices, sounds) == "");
         for (const std::string& picture : used.pictures)
             CHECK_MESSAGE(pictures.contains(picture), picture);
-        for (const LevelEntry& row : pack.levelEditor)
+        for (const LevelEntry& row : pack.levels)
             CHECK_MESSAGE(hosts.contains(row.character), row.character);
     }
 }
@@ -77,13 +77,13 @@ TEST_CASE("the first game doesn't cut its level's introduction off") {
     constexpr double kMore = 1300 + 500 - 200;
     for (const PackId id : kAllPacks) {
         const PackContent pack = loadPack(kContent, id);
-        for (const LevelEntry& row : pack.levelEditor)
+        for (const LevelEntry& row : pack.levels)
             CHECK_MESSAGE(sounds.at(audioFile(row.levelIntroVO)) <
                               double(row.levelIntroShowTime.count()) + kMore,
                           row.levelIntroVO);
         for (const RandomLevelEntry& level : pack.randomLevelDetails) {
             if (level.voID.empty()) continue;  // its host speaks
-            const auto shown = level.showTime.value_or(pack.levelEditor.back().levelIntroShowTime);
+            const auto shown = level.showTime.value_or(pack.levels.back().levelIntroShowTime);
             CHECK_MESSAGE(sounds.at(audioFile(level.voID)) < double(shown.count()) + kMore,
                           level.voID);
         }

@@ -133,7 +133,7 @@ UsedFiles usedFiles(const PackContent& pack) {
     addCounted(pack.miniGames, files);
     addJigsaws(pack.miniGames, files);
     addSlots(pack.miniGames, files);
-    for (const LevelEntry& row : pack.levelEditor) {
+    for (const LevelEntry& row : pack.levels) {
         files.voices.insert(row.selectScreenNameVO);
         files.voices.insert(row.levelIntroVO);
     }

@@ -65,7 +65,7 @@ void games(Album::Options options) {
             if (album.pick(true)) album.after(350ms, kind + "-right");
         }
     };
-    if (content.repeatedLevelsNum() > 0) {
+    if (content.numRingHosts() > 0) {
         Album album(options, number);
         toRing(album, content.numFixedLevels());
     }

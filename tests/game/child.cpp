@@ -220,7 +220,7 @@ struct Child::Day {
 
     // After a won level: out of whatever has begun since, and back to the grades.
     void backToChooser() {
-        while (menu.currentSelectState() != SelectState::selectMainGames) {
+        while (menu.currentSelectState() != SelectState::grades) {
             comeTo("a way back", kShows, [] { return true; });
             ear.note("-- back");
             way->back();
@@ -344,8 +344,7 @@ void Child::live(Day&& day, const std::function<void(Day&)>& what) {
 
 void Child::playAll(int levelsADay) {
     const PackContent content = loadPack(source() / "content", pack_);
-    const int levels =
-        content.numFixedLevels() + (content.repeatedLevelsNum() > 0 ? kRingLevels : 0);
+    const int levels = content.numFixedLevels() + (content.numRingHosts() > 0 ? kRingLevels : 0);
     for (int left = levels; left > 0; left -= levelsADay) play(std::min(left, levelsADay));
     if (std::ssize(won_) != levels)
         faults_.push_back("it has won " + std::to_string(won_.size()) + " levels of " +

@@ -56,14 +56,14 @@ public:
         keepsOffBack_ = true;
         const Millis end = world_->now() + games * kWildGame;
         const PlayScene& play = math_.play();
+        const MapPlace place = play.currentLevel()->place;
         while (play.playing() && play.curGame() <= games && world_->now() < end) {
             act();
             world_.pass(kFrame);
         }
         for (int finger = 0; finger < kFingers; ++finger)
             if (down_[std::size_t(finger)]) lift(finger);
-        return play.playing() ? play.curGame() > games
-                              : math_.game.packs.levels.completed(math_.game.packs.played);
+        return play.playing() ? play.curGame() > games : math_.game.packs.levels.completed(place);
     }
 
     // Left alone for a moment, every screen takes input again.

@@ -15,7 +15,7 @@ namespace ravoz::test {
 struct MapVisit {
     struct Options {
         int finished = 0;
-        const char* pack = "Second";
+        PackId pack = PackId::Second;
         HeadlessOptions world{};
         Version version{};
         std::function<void(Game&)> before{};  // the map is built
@@ -30,11 +30,11 @@ struct MapVisit {
           game(t.game),
           sky(t.game),
           map(t.game, sky) {
-        game.packs.checkWhichRavozMathToLoadSave(true, options.pack);
+        game.packs.choose(options.pack);
         for (int level = 1; level <= options.finished; ++level) finish(level);
         if (options.before) options.before(game);
         game.layers.bgTitle->alpha = 0;
-        map.loadScrollMenu();
+        map.open();
         pass(2s);
     }
 

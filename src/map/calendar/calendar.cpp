@@ -38,7 +38,7 @@ bool Calendar::open() {
 
 bool Calendar::chooseFirstGrade() {
     GradePacks& packs = game_.packs;
-    const bool loaded = packs.checkWhichRavozMathToLoadSave(true, packKey(CalendarContent::kPack));
+    const bool loaded = packs.choose(CalendarContent::kPack);
     Mistakes mistakes;
     if (loaded) checkChallenges(game_.calendar, packs.content(), mistakes);
     for (const std::string& mistake : loaded ? mistakes.found() : packs.contentMistakes())
@@ -70,7 +70,7 @@ void Calendar::openCalendarScreen(Millis untilInput) {
 // After midnight, tomorrow's page has become today's.
 void Calendar::watchDate() {
     const LocalDate& today = strip_->pages().rbegin()[1]->day.date;
-    if (getCurrentDayNum(today, getNewDate(game_, 0)) == 0 || !strip_->resting()) return;
+    if (daysBetween(today, getNewDate(game_, 0)) == 0 || !strip_->resting()) return;
     game_.menu.closeButtons();
     visit_.end();
     strip_->slideAway();

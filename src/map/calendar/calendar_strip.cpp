@@ -108,7 +108,7 @@ void CalendarStrip::positionCalendarMenu() {
     if (slide_.active()) {
         scroll_.standAt(calendarGroup_->x);
     } else {
-        scroll_.positionMenu();
+        scroll_.positionCards();
         calendarGroup_->x = scroll_.x();
     }
     const ScreenLayout screen = game_.screen();

@@ -34,7 +34,7 @@ std::string nameOf(const GameEntry& game) {
 
 // Every game of cards that a pack ships, in its levels and in the pools of random levels.
 std::vector<GameEntry> shippedGames(Game& game, PackId pack = PackId::Second) {
-    game.packs.checkWhichRavozMathToLoadSave(true, std::string(packKey(pack)));
+    game.packs.choose(pack);
     const PackContent& content = game.packs.content();
     const GameFactories factories = cardGames();
     std::vector<GameEntry> all;
