@@ -2,8 +2,8 @@
 #include "minigames/basket_view.h"
 #include "minigames/mini_games.h"
 #include "minigames/mover.h"
-#include "rules/instruction.h"
 
+#include <algorithm>
 #include <string>
 #include <utility>
 
@@ -13,6 +13,7 @@ namespace {
 
 constexpr Millis kOpen{500}, kBasketComes{200}, kHandComes{100}, kFlight{300};
 constexpr Millis kBeforeFinale{1000}, kBeforeClap{1000};
+constexpr Millis kBasketNamed{500};    // before the end of the instruction
 constexpr Size kZone{350, 250};        // in the basket's units
 constexpr double kAboveRim = 30;       // of the zone, in the screen's
 constexpr double kBelowTwoLines = 20;  // of the question, everything stands lower
@@ -44,6 +45,7 @@ private:
     std::vector<NodeRef> things_, shadows_;
     BasketView basket_;
     bool instructing_ = false;  // nothing has been taken since
+    Millis basketHere_{0};      // at this time
     Handle spring_;
 };
 
@@ -108,17 +110,18 @@ void BasketGame::popInBasketItems() {
     int turn = 0;
     for (const NodeRef& thing : order) popIn(scope_, thing, scale, ++turn, [this] { pop(); });
     basket_.popUp(poppedIn(turn) + kBasketComes, scale + kPopGrowth, [this] { pop(); });
+    basketHere_ = stage_.game.engine.now() + poppedIn(turn) + 2 * kBasketComes;
     scope_.after(kOpen, [this] { mover_.open(); });
     scope_.after(poppedIn(turn) + kHandComes, [this] { mover_.bringHand(); });
 }
 
 void BasketGame::repeatInstruction() {
-    const BasketInstruction instruction =
-        basketInstruction(deal(), kind_.noun(), kind_.delayVO, traits_, stage_.remote());
-    stage_.say(instruction.speech);
+    stage_.say(basketInstruction(deal(), kind_.noun(), stage_.remote()));
     instructing_ = true;
     spring_.cancel();
-    spring_ = scope_.after(instruction.spring, [this] { basket_.spring(); });
+    const Millis here = basketHere_ - stage_.game.engine.now();
+    spring_ = scope_.after(std::max({stage_.toSay() - kBasketNamed, here, Millis{0}}),
+                           [this] { basket_.spring(); });
 }
 
 // The child has understood: what is being said is finished, and no more.
@@ -173,12 +176,11 @@ void BasketGame::finale() {
 
     Millis reward = BasketView::kSquash + 1150ms;
     if (deal().rule.counts()) {
-        constexpr auto total = 500ms, name = 550ms, heard = 1300ms;
-        scope_.after(BasketView::kSquash + total, [this, name] {
-            Speech speech = speakNumber(deal().count());
-            stage_.say(then(speech, name, kind_.noun().spoken(deal().count())));
+        constexpr auto total = 500ms, heard = 1850ms;
+        scope_.after(BasketView::kSquash + total, [this] {
+            stage_.say(speakNumber(deal().count()) + kind_.noun().spoken(deal().count()));
         });
-        reward = BasketView::kSquash + total + name + heard;
+        reward = BasketView::kSquash + total + heard;
     }
     scope_.after(reward, [this] { basket_.animate(kind_.animation); });
     scope_.after(reward + kBeforeClap,

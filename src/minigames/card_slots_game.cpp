@@ -63,9 +63,8 @@ private:
         scope_.after(kFull, [this] {
             if (!options_.isEquation) return finishCardSlots(0ms);
             whenQuiet([this] {
-                const Reading reading = readFullEquation(round_.row());
-                stage_.say(reading.speech);
-                finishCardSlots(reading.length);
+                stage_.say(readFullEquation(round_.row()));
+                finishCardSlots(stage_.toSay());
             });
         });
     }

@@ -67,7 +67,7 @@ private:
     void checkPuzzle(std::size_t piece, bool byKey);
     void settle(std::size_t piece, bool last);
     void bringNext();
-    void finale(Speech praise);
+    void finale(const Speech& praise);
 
     std::vector<std::size_t> loose() const;
 
@@ -245,11 +245,11 @@ void PuzzleGame::bringNext() {
     });
 }
 
-void PuzzleGame::finale(Speech praise) {
+void PuzzleGame::finale(const Speech& praise) {
     whole_->visible = true;
     outline_->visible = false;
     for (const Piece& piece : pieces_) piece.node->visible = false;
-    stage_.say(then(praise, kFinaleStep, deal_.nameAgain()));
+    stage_.say(praise + startingAt(kFinaleStep, deal_.nameAgain()));
     scope_.after(kFinaleStep, [this] { animate(whole_, {.id = "spin", .duration = kSpin}); });
     scope_.after(2 * kFinaleStep, [this] { clapAndFinish(); });
 }

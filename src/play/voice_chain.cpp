@@ -44,7 +44,7 @@ void VoiceChain::append(const Speech& speech) {
     const Millis start = left();
     Millis spoken = start;
     for (const SpeechStep& step : speech) {
-        const Millis at = std::max(start + step.at, spoken);
+        const Millis at = std::max(start + step.at, spoken + step.pause);
         const SoundRef sound = soundOf(step, game_.sounds);
         if (sound) spoken = at + sound->length + kBreath;
         if (at == 0ms)

@@ -2,14 +2,10 @@
 
 #include <algorithm>
 #include <array>
-#include <chrono>
 
 #include "rules/matching/match_deal.h"
 
 namespace ravoz {
-
-using namespace std::chrono_literals;
-using std::chrono::milliseconds;
 
 namespace {
 
@@ -70,47 +66,18 @@ const char* voiceIn(std::span<const MatchingVoice> voices, std::string_view cate
     return remote ? found->faceDownRemote : found->faceDown;
 }
 
-// How long after "Find the" or "Now find the" the name of what is to be found follows, and what
-// closes the sentence.
-struct PromptTiming {
-    std::string_view category;
-    milliseconds first, laterFaceUp, laterFaceDown;
-    const char *closerFaceUp, *closerFaceDown;
-};
-
-constexpr std::array kPromptTimings{
-    PromptTiming{"numbersToNumbers", 818ms, 1290ms, 1290ms, nullptr, nullptr},
-    PromptTiming{"shapeToShape", 700ms, 1200ms, 1200ms, nullptr, nullptr},
-    PromptTiming{"shapeToShapeItem", 700ms, 1200ms, 1200ms, nullptr, nullptr},
-    PromptTiming{"shapeItemToShapeItem", 700ms, 1250ms, 1200ms, nullptr, nullptr},
-    PromptTiming{"colorToColor", 700ms, 1450ms, 1400ms, "cards", "cards"},
-    PromptTiming{"colorToColorItem", 700ms, 1000ms, 1200ms, "items", nullptr},
-    PromptTiming{"colorItemToColorItem", 750ms, 1250ms, 1200ms, "items", nullptr},
-};
-
+// "Now touch the red cards."
 Speech promptSpeech(std::string_view category, const MatchPrompt& asked, bool faceUp, bool touch) {
-    const auto timing = std::ranges::find(kPromptTimings, category, &PromptTiming::category);
-    if (timing == kPromptTimings.end()) return {};
-    Speech speech = !faceUp ? speakPhrase(asked.first ? "findThe" : "nowFindThe")
-                    : touch ? speakPhrase(asked.first ? "touchThe" : "nowTouchThe")
-                            : speakPhrase(asked.first ? "pickThe" : "nowPickThe");
-    const milliseconds later = faceUp ? timing->laterFaceUp : timing->laterFaceDown;
-    then(speech, asked.first ? timing->first : later, speakWord(asked.word));
-    if (const char* closer = faceUp ? timing->closerFaceUp : timing->closerFaceDown)
-        then(speech, 800ms, speakPhrase(closer));
-    return speech;
+    const Speech opening = !faceUp ? speakPhrase(asked.first ? "findThe" : "nowFindThe")
+                           : touch ? speakPhrase(asked.first ? "touchThe" : "nowTouchThe")
+                                   : speakPhrase(asked.first ? "pickThe" : "nowPickThe");
+    const Speech name = opening + speakWord(asked.word);
+    if (category == "colorToColor") return name + speakPhrase("cards");
+    const bool items = category == "colorToColorItem" || category == "colorItemToColorItem";
+    return items ? name + speakPhrase("items") : name;
 }
 
 }  // namespace
-
-Speech& then(Speech& speech, milliseconds delay, Speech next) {
-    const milliseconds start = (speech.empty() ? 0ms : speech.back().at) + delay;
-    for (SpeechStep& step : next) {
-        step.at += start;
-        speech.push_back(std::move(step));
-    }
-    return speech;
-}
 
 void InstructionMemory::startGame(const GameEntry& record, int number,
                                   const QuestionTraits& traits) {

@@ -40,9 +40,6 @@ struct InstructionMemory {
     void levelWon() { equation = row = 0; }
 };
 
-// Puts `next` behind `speech`, `delay` after the start of its last clip.
-Speech& then(Speech& speech, std::chrono::milliseconds delay, Speech next);
-
 // The clips to play now, with the time of each from the start.
 Speech composeInstruction(const Instruction& instruction, bool replay, InstructionMemory& memory,
                           Rng& rng);

@@ -17,7 +17,7 @@ namespace {
 
 const ImageSets kSets = sampleSets();
 
-// "howMany, thing3 800, 12 1600": every clip and when it starts.
+// "howMany, thing3, 12": every clip, and how long a pause is before it.
 std::string written(const Speech& speech) {
     std::string text;
     for (const SpeechStep& step : speech) {
@@ -26,7 +26,7 @@ std::string written(const Speech& speech) {
         text += step.clip == Clip::Number    ? std::to_string(step.number)
                 : step.clip == Clip::Hundred ? std::to_string(step.number) + "00"
                                              : step.word;
-        if (step.at > milliseconds(0)) text += " " + std::to_string(step.at.count());
+        if (step.pause > milliseconds(0)) text += " " + std::to_string(step.pause.count());
     }
     return text;
 }
@@ -70,20 +70,19 @@ TEST_CASE("questions are written and spoken in the words of their pack") {
                  P = PackId::PreK, S = PackId::Starter;
     const std::vector<Row> rows{
         {G2, question(QuestionType::howMany, "frogs", "numbers", {3, 9}), "How many frogs?",
-         "howMany, frogs 800"},
+         "howMany, frogs"},
         {G2,
          with(question(QuestionType::howMany, "setOf4", "numbers", {5, 50}),
               [](GameEntry& r) {
                   r.questions->skip = 5;
                   r.question.line1 = "How many?";
               }),
-         "How many backpacks?", "howMany, setOf4 800"},
+         "How many backpacks?", "howMany, setOf4"},
         {G2, question(QuestionType::howManyApples, "add", "numbers", {2, 2}, 3),
-         "How many more bananas do /you need to make 2 bananas?",
-         "howManyMoreBananas, 2 2300, bananas 2900"},
+         "How many more bananas do /you need to make 2 bananas?", "howManyMoreBananas, 2, bananas"},
         {G2, question(QuestionType::howManyApples, "subtract", "numbers", {1, 2}, 3),
          "How many bananas do you need /to take away to leave 1 banana?",
-         "howManyBananasTakeAway, 1 2900, banana 3500"},
+         "howManyBananasTakeAway, 1, banana"},
         {G2, question(QuestionType::whichNumberIs, "greatest", "numbers", {1, 9}),
          "Which number is greatest?", "whichNumberIsGreatest"},
         {G2, question(QuestionType::whichNumberIs, "least", "groups", {1, 9}),
@@ -99,17 +98,17 @@ TEST_CASE("questions are written and spoken in the words of their pack") {
         {G2, question(QuestionType::whichOneIs, "odd", "numbers", {1, 9}), "Which one is odd?",
          "whichOneIsOdd"},
         {G2, question(QuestionType::whichOneIsA, "shape4", "shape", {1, 9}),
-         "Which one is a shape4?", "whichOneIsA, shape4 1100"},
+         "Which one is a shape4?", "whichOneIsA, shape4"},
         {K, question(QuestionType::whichOneIsA, "colour4", "colorItem", {1, 8}),
-         "Which one is colour4?", "whichOneIs2, colour4 1000"},
+         "Which one is colour4?", "whichOneIs2, colour4"},
         {K, twoRight(question(QuestionType::whichOneIsA, "shape4", "shapeItem", {1, 9})),
-         "Touch all the shape4 items.", "touchAllThe2, shape4 1200, items 1950"},
+         "Touch all the shape4 items.", "touchAllThe2, shape4, items"},
         {K, twoRight(question(QuestionType::whichOneIsA, "shape4", "shape", {1, 9})),
-         "Pick all the shape4 cards.", "pickAllThe, shape4 1200, cards 1950", true},
+         "Pick all the shape4 cards.", "pickAllThe, shape4, cards", true},
         {P, question(QuestionType::whichOneIsA, "random", "numbers", {3, 3}),
-         "Can you touch the singular3.", "canYouTouchThe, singular3 1200"},
+         "Can you touch the singular3.", "canYouTouchThe, singular3"},
         {P, twoRight(question(QuestionType::whichOneIsA, "random", "numbers", {3, 3})),
-         "Pick the plural3.", "pickThe, plural3 700", true},
+         "Pick the plural3.", "pickThe, plural3", true},
         {G2, question(QuestionType::whichIsDifferent, "hidden object", "", {1, 9}),
          "Which one is different?", "whichOneIsDifferent"},
         {K, question(QuestionType::whichIsDifferent, "hidden object", "", {1, 9}),
@@ -117,13 +116,13 @@ TEST_CASE("questions are written and spoken in the words of their pack") {
         {P, question(QuestionType::whichIsDifferent, "category", "", {1, 9}),
          "Which one doesn't belong?", "whichOneDoesntBelong"},
         {G2, question(QuestionType::whatAnimal, "animal2", "", {1, 9}),
-         "What animal makes this sound?", "whatAnimalMakesThisSound, animal2 2300"},
+         "What animal makes this sound?", "whatAnimalMakesThisSound, animal2 300"},
         {G2, step("more than", 250, 10), "Which one is 10 more than 250?",
-         "whichOneIs2, 10 1000, moreThan 1800, 200 2700, 50 3600"},
+         "whichOneIs2, 10, moreThan, 200, 50"},
         {S, step("less than", 700, 100), "Which one is 100 less than 700?",
-         "whichOneIs2, 100 1000, lessThan 2000, 700 2900"},
+         "whichOneIs2, 100, lessThan, 700"},
         {G1, step("less than", 20, 5), "Which one is 5 less than 20?",
-         "whichOneIs2, 5 1000, lessThan 1800, 20 2500"},
+         "whichOneIs2, 5, lessThan, 20"},
         {G2, question(QuestionType::greaterLessEqual, "no equal", "", {1, 9}, 3),
          "Greater than or less than?", "greaterThanOrLessThan"},
         {G2, question(QuestionType::whichSentence, "subtraction", "", {1, 9}),
@@ -142,7 +141,7 @@ TEST_CASE("questions are written and spoken in the words of their pack") {
         {G2,
          with(grid(QuestionType::allGreaterLessThan, {299, 301}, 1, 1),
               [](GameEntry& r) { r.questions->questionType2 = "odd"; }),
-         "Pick the numbers that are less than 300.", "pickTheNumbersThatAreLessThan, 300 2300"},
+         "Pick the numbers that are less than 300.", "pickTheNumbersThatAreLessThan, 300"},
         {G2, row("numbers", {1, 20}, {.blankLocation = 5}), "What comes next?", "whatComesNext"},
         {P, row("items", {1, 8}, {.blankLocation = 3}), "What's missing?", "whatsMissing"},
     };
@@ -255,14 +254,11 @@ TEST_CASE("matching games say what to match, and name what is asked for") {
          "matchPictureCardsThatHaveTheSameNumberOfItems"},
         {PackId::Kindergarten, "shapeToShape", "showme", false, {}, "touchAShapeThenAnotherCard"},
         {PackId::Kindergarten, "shapeToShape", "memory", false, {}, "findTheMatchingShapes"},
-        {PackId::Kindergarten, "shapeToShape", "memory", false, first, "findThe, stars 700"},
-        {PackId::Kindergarten, "colorToColor", "showme", false, later,
-         "nowPickThe, red 1450, cards 2250"},
-        {PackId::PreK, "colorItemToColorItem", "showme", false, later,
-         "nowTouchThe, red 1250, items 2050"},
-        {PackId::PreK, "colorItemToColorItem", "showme", true, later,
-         "nowPickThe, red 1250, items 2050"},
-        {PackId::PreK, "colorItemToColorItem", "memory", false, later, "nowFindThe, red 1200"},
+        {PackId::Kindergarten, "shapeToShape", "memory", false, first, "findThe, stars"},
+        {PackId::Kindergarten, "colorToColor", "showme", false, later, "nowPickThe, red, cards"},
+        {PackId::PreK, "colorItemToColorItem", "showme", false, later, "nowTouchThe, red, items"},
+        {PackId::PreK, "colorItemToColorItem", "showme", true, later, "nowPickThe, red, items"},
+        {PackId::PreK, "colorItemToColorItem", "memory", false, later, "nowFindThe, red, items"},
     };
     for (const Row& row : rows) {
         GameEntry record{.gameType = GameType::matching};

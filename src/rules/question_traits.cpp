@@ -55,7 +55,6 @@ const QuestionTraits kFirst{
     .shortSideLine = true,
     .evenNumberLine = true,
     .rowVoicesInTurn = false,
-    .whichIsDelay = 700ms,
 };
 
 const QuestionTraits kKindergarten{
@@ -89,7 +88,6 @@ const QuestionTraits kKindergarten{
     .sumTarget = Traits::SumTarget::RoomForCards,
     .equationVoice = Traits::EquationVoice::InTurn,
     .matchingByMode = true,
-    .namedDelay = 1000ms,
 };
 
 const QuestionTraits kPreK{
@@ -118,7 +116,6 @@ const QuestionTraits kPreK{
     .equationVoice = Traits::EquationVoice::InTurnAfterOthersAnew,
     .rowVoicesInTurn = false,
     .saysTouch = true,
-    .namedDelay = 1000ms,
 };
 
 const QuestionTraits kStarter{

@@ -94,8 +94,6 @@ struct QuestionTraits {
     bool rowVoicesInTurn = true;  // two recordings of "What comes next?"; else the first
     bool matchingByMode = false;  // matching games say one thing face up and another face down
     bool saysTouch = false;       // "Touch the ..." where the others say "Pick the ..."
-    std::chrono::milliseconds namedDelay{1100};   // "Which one is a ..." to the name
-    std::chrono::milliseconds whichIsDelay{900};  // "... more than" to the number
 
     Pop popOf(QuestionKind kind) const;
 };

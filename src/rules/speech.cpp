@@ -4,7 +4,6 @@
 
 namespace ravoz {
 
-using namespace std::chrono_literals;
 using Clip = SpeechStep::Clip;
 using Speaker = SpeechStep::Speaker;
 
@@ -22,12 +21,27 @@ const char* signWord(Sign sign) {
 
 }  // namespace
 
+Speech operator+(Speech speech, const Speech& next) {
+    speech.insert(speech.end(), next.begin(), next.end());
+    return speech;
+}
+
+Speech afterPause(std::chrono::milliseconds pause, Speech speech) {
+    if (!speech.empty()) speech.front().pause += pause;
+    return speech;
+}
+
+Speech startingAt(std::chrono::milliseconds time, Speech speech) {
+    if (!speech.empty()) speech.front().at = time;
+    return speech;
+}
+
 Speech speakNumber(int number) {
     if (number == 0) return {{Clip::Word, 0, "zero", Speaker::Number}};
     if (number < 0 || number > 999) return {};  // there are no words for them
     if (number <= 100) return {{Clip::Number, number, "", Speaker::Number}};
     Speech speech{{Clip::Hundred, number / 100, "", Speaker::Number}};
-    if (number % 100 != 0) speech.push_back({Clip::Number, number % 100, "", Speaker::Rest, 900ms});
+    if (number % 100 != 0) speech.push_back({Clip::Number, number % 100, "", Speaker::Rest});
     return speech;
 }
 
@@ -38,15 +52,8 @@ Speech speakPhrase(std::string file) {
 }
 
 Speech speakCalculation(const Calculation& calculation) {
-    const bool longFirst = calculation.first > 100;
-    Speech speech = speakNumber(calculation.first);
-    speech.push_back(
-        {Clip::Word, 0, signWord(calculation.sign), Speaker::Sign, longFirst ? 1650ms : 550ms});
-    for (SpeechStep step : speakNumber(calculation.second)) {
-        step.at += longFirst ? 2450ms : 1200ms;
-        speech.push_back(std::move(step));
-    }
-    return speech;
+    const Speech sign{{Clip::Word, 0, signWord(calculation.sign), Speaker::Sign}};
+    return speakNumber(calculation.first) + sign + speakNumber(calculation.second);
 }
 
 }  // namespace ravoz

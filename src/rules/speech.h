@@ -23,12 +23,19 @@ struct SpeechStep {
     int number = 0;
     std::string word;
     Speaker speaker = Speaker::Card;
-    std::chrono::milliseconds at{0};  // from the moment when the reading starts
+    // It follows the clip before it at once, unless a pause is meant or a picture sets the time.
+    std::chrono::milliseconds pause{0};
+    std::chrono::milliseconds at{0};  // from the start of the reading; never earlier
 
     bool operator==(const SpeechStep&) const = default;
 };
 
 using Speech = std::vector<SpeechStep>;
+
+// One sentence of both.
+Speech operator+(Speech speech, const Speech& next);
+Speech afterPause(std::chrono::milliseconds pause, Speech speech);
+Speech startingAt(std::chrono::milliseconds time, Speech speech);
 
 Speech speakNumber(int number);
 Speech speakWord(std::string word);

@@ -97,7 +97,7 @@ TEST_CASE(
 
 TEST_CASE("a colour is said before its thing, and alone at the end") {
     const auto older = *Level().deal(pictures("Color", 2));
-    CHECK(wordsOf(older.opening()) == Words{"blue 0", "owlVO 700", "uhOh 1400"});
+    CHECK(wordsOf(older.opening()) == Words{"blue 0", "owlVO 0", "uhOh 1400"});
     CHECK(wordsOf(older.nameAgain()) == Words{"blue 0"});
     const auto young = *Level(PackId::PreK).deal(pictures("Color", 2));
     CHECK(wordsOf(young.opening()) == Words{"blueOwlColor 0", "uhOh 1400"});

@@ -121,7 +121,7 @@ PuzzleSet readPuzzle(const Settings::Words& words, bool isNumber,
 }
 
 constexpr std::string_view kOfThings[]{"one",   "many", "number", "ends",  "sounds",
-                                       "kinds", "says", "wait",   "digit", "square"};
+                                       "kinds", "says", "digit",  "square"};
 
 CountingItem readCounting(const Settings::Words& words, bool& good) {
     Settings given(words, kOfThings);
@@ -130,8 +130,7 @@ CountingItem readCounting(const Settings::Words& words, bool& good) {
                       .name = spaced(given.word("one")),
                       .plural = spaced(given.word("many")),
                       .size = given.size("", 1),
-                      .number = {given.number("number", 0), given.number("number", 0, 1)},
-                      .delayVO = std::chrono::milliseconds(int(given.number("wait", 0)))};
+                      .number = {given.number("number", 0), given.number("number", 0, 1)}};
     item.pluralVO = given.has("says") ? given.word("says") : item.plural;
     item.animation.id = given.word("ends");
     item.animation.duration = std::chrono::milliseconds(int(given.number("ends", 0, 1)));

@@ -25,7 +25,6 @@ struct CountingItem {
     Size size;
     Vec2 number;              // where its number stands, in shares of its size from its middle
     AnimationInfo animation;  // how it leaves, with both sounds
-    std::chrono::milliseconds delayVO{0};  // until the sentence goes on behind the plural
 
     Noun noun() const { return {name, plural, pluralVO}; }
     // The file of its picture. As `turn` grows, the colours come in turn.

@@ -30,7 +30,6 @@ TEST_CASE("the mini-games find their pictures, things and plan") {
     CHECK(melon.plural == "watermelon slices");
     CHECK(melon.pluralVO == "watermelonSlices");
     CHECK(melon.size == Size{156, 143});
-    CHECK(melon.delayVO.count() == 500);
     CHECK(tables.countingImageOptions.at(3).numColors == 2);
 
     const auto& plan = tables.touchTheNumberOptions;

@@ -180,7 +180,7 @@ void BubbleCounting::countAnswerItem(const NodeRef& thing, int number, double sc
     label->scale(scale + 0.2);
     scope_.move(label, {.xScale = scale, .yScale = scale, .time = 50ms, .ease = Ease::outExpo});
     thing->tint = kCounted;
-    if (number == deal_.answer) nameAndFinish(kCountStep, linedUp_);
+    if (number == deal_.answer) nameAndFinish(kCountStep, linedUp_, Name::plain);
 }
 
 NodeRef BubbleCounting::addDigits(int number) {

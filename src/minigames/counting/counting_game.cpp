@@ -6,7 +6,7 @@ namespace ravoz {
 
 namespace {
 
-constexpr Millis kNamed{1300}, kCheered{1000};
+constexpr Millis kNamed{700}, kCheered{1000};
 
 }  // namespace
 
@@ -19,11 +19,16 @@ std::shared_ptr<Picture> CountingGame::addThing(Group& group) {
     return group.add<Picture>(kind_.picture(colour_++), thingSize());
 }
 
-void CountingGame::nameAndFinish(Millis wait, std::vector<NodeRef> things) {
-    const Speech name = kind_.noun().spoken(int(things.size()));
-    scope_.after(wait, [this, name] { stage_.say(name); });
-    scope_.after(wait + kNamed, [this, all = std::move(things)] { cheer(all); });
-    scope_.after(wait + kNamed + kCheered, [this] { clapAndFinish(); });
+void CountingGame::nameAndFinish(Millis wait, std::vector<NodeRef> things, Name how) {
+    const int total = int(things.size());
+    const Speech name =
+        (how == Name::withTotal ? speakNumber(total) : Speech()) + kind_.noun().spoken(total);
+    scope_.after(wait, [this, name, all = std::move(things)] {
+        stage_.say(name);
+        const Millis named = stage_.toSay() + kNamed;
+        scope_.after(named, [this, all] { cheer(all); });
+        scope_.after(named + kCheered, [this] { clapAndFinish(); });
+    });
 }
 
 void CountingGame::cheer(const std::vector<NodeRef>& things) {

@@ -15,9 +15,10 @@ protected:
     std::shared_ptr<Picture> addThing(Group& group);
     Size thingSize() const { return kind_.size; }
 
-    // After `wait` the counted things are named; then they leave, with their sounds, and the game
-    // is won.
-    void nameAndFinish(Millis wait, std::vector<NodeRef> things);
+    // After `wait` the counted things are named: "apples", or "five apples" after a pause. Then
+    // they leave, with their sounds, and the game is won.
+    enum class Name { plain, withTotal };
+    void nameAndFinish(Millis wait, std::vector<NodeRef> things, Name how);
 
     static constexpr Colour kCounted{0.76, 0.76, 0.76};
 

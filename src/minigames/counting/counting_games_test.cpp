@@ -76,7 +76,7 @@ TEST_CASE("quick touches hear every number whole, and the things' sounds once") 
         c.world.pass(1400ms);
         c.said();
         for (std::size_t item = 0; item < 10; ++item) c.touch(item);
-        CHECK(c.untilOver() > 7s);
+        CHECK(c.untilOver() > 6s);
         if (!sounds) continue;
         Words said = c.said();
         said.pop_back();
@@ -219,7 +219,7 @@ TEST_CASE("one thing in a bubble has its name for one, and a quick pop ends the 
     std::set<std::string> names;
     for (std::uint64_t seed = 1; seed <= 10; ++seed) {
         Counted c("bubbles 1-1 /1", PackId::Kindergarten, Played::byTouch, seed);
-        c.world.pass(1200ms);
+        c.world.pass(700ms);
         c.game.pick(0);
         c.untilOver();
         const Words said = c.said();
@@ -265,7 +265,7 @@ TEST_CASE("two numbers are asked for in turn") {
         if (c.hand() != c.one(true)) c.world.key("right");
         c.world.key("buttonA");
         if (!first) break;
-        c.world.pass(4s);
+        c.world.pass(3500ms);
         CHECK(c.question() == "Now pick the two.");
         CHECK_FALSE(c.played.round.inputOpen());
         c.world.pass(1s);

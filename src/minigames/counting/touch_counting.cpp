@@ -13,7 +13,7 @@ namespace {
 
 constexpr Millis kSetUp{500};  // until then nothing can be counted
 constexpr Millis kHandAfterPops{100};
-constexpr Millis kTotal{1000}, kName{550};  // after the last number, and after the total
+constexpr Millis kTotal{1000};  // after the last number
 constexpr double kLabelSize = 80;
 constexpr int kFew = 4;  // fewer things are large, and the hand lies nearer to their middle
 
@@ -127,8 +127,7 @@ void TouchCounting::count(std::size_t item) {
         return stage_.showHand();
     }
     stage_.beginFinale();
-    scope_.after(wait + kTotal, [this] { stage_.say(speakNumber(tally_.total())); });
-    nameAndFinish(wait + kTotal + kName, nodes_);
+    nameAndFinish(wait + kTotal, nodes_, Name::withTotal);
 }
 
 void TouchCounting::label(const Thing& thing, int number) {

@@ -4,6 +4,7 @@
 #include "minigames/mini_games.h"
 #include "rules/minigames/touch_number.h"
 
+#include <algorithm>
 #include <string>
 #include <utility>
 
@@ -47,6 +48,7 @@ private:
     void startTeachMode();
     void startChooseMode();
     void ask(Asking how);
+    Millis untilNamed() const;
     void offer();
     void move(const NodeRef& node, AnimationInfo animation);
 
@@ -114,9 +116,11 @@ void TouchTheNumber::startTeachMode() {
     offered_ = !stage_.remote();
     node->scale(0.01);
     pulse(opening_, node, {.peak = scale + 0.2, .rest = scale, .step = kShown / 2});
-    opening_.after(kShown, [this] { stage_.say(nameNumber(round_.asked())); });
-    opening_.after(kShown + kNumberNamed,
-                   [this, node] { move(node, {.id = "shake", .duration = kRewardMotion}); });
+    opening_.after(kShown, [this, node] {
+        stage_.say(nameNumber(round_.asked()));
+        opening_.after(untilNamed(),
+                       [this, node] { move(node, {.id = "shake", .duration = kRewardMotion}); });
+    });
     opening_.after(kTaught, [this] {
         if (!turn().takesTouch()) return leave(GameResult::TaughtOnly, Cheer::none);
         ask(Asking::plainly);
@@ -154,6 +158,12 @@ void TouchTheNumber::ask(Asking how) {
     naming_ = scope_.after(stage_.toSay(), [this] { named_ = true; });
 }
 
+// The number is the sentence's last word.
+Millis TouchTheNumber::untilNamed() const {
+    const SoundRef name = stage_.game.sounds.gameNumSounds(round_.asked());
+    return std::max(stage_.toSay() - (name ? name->length : 0ms), Millis{0});
+}
+
 void TouchTheNumber::repeatInstruction() {
     if (promptRead_) ask(turn().canYou && !stage_.remote() ? Asking::canYou : Asking::plainly);
 }
@@ -184,8 +194,9 @@ void TouchTheNumber::move(const NodeRef& node, AnimationInfo animation) {
 
 void TouchTheNumber::pick(std::size_t item) {
     if (!named_ && !isRight(item)) return;
-    stage_.stopSaying();
     const Verdict verdict = round_.touch(turn().shown[item]);
+    // A question that is being read again goes on.
+    if (verdict != Verdict::tryAgain) stage_.stopSaying();
     if (verdict == Verdict::another || verdict == Verdict::done) return found(item, verdict);
     if (traits_.wrongTeaches)
         stage_.game.sounds.playInGame("incorrect");
@@ -252,7 +263,7 @@ void TouchTheNumber::askForSecond(std::size_t item) {
     named_ = false;
     ask(Asking::now);
     scope_.after(kHand, [this] { offer(); });
-    scope_.after(kSecondNumberNamed, [this] {
+    scope_.after(std::max(untilNamed(), kHand), [this] {
         for (Number& number : numbers_) number.takesTouch = true;
         stage_.openInput();
     });

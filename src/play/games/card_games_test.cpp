@@ -426,7 +426,7 @@ TEST_CASE("a question that has been answered is not read on") {
     }
     REQUIRE(t.world.passUntil([&] { return played.round.inputOpen(); }, 1s));
     t.world.touch(t.game.layers.instructionsReplayButton->toStage());
-    REQUIRE(played.round.toSay() > 2s);
+    REQUIRE(played.round.toSay() > 1s);
     REQUIRE(t.world.passUntil([&] { return played.result.has_value(); }, 1s));
     CHECK(played.round.toSay() == 0ms);
 }

@@ -255,8 +255,8 @@ Dealt<MatchDeal> Dealer::deal(MatchMemory& memory) {
             for (const Pair& pair : *drawn) {
                 const std::string word = wordFor(pair);
                 const bool first = deal.asked.empty();
-                std::string line = (first ? verb : "now " + verb) + " the " + word +
-                                   std::string(deal.faceUp ? category->ending : ".");
+                std::string line =
+                    (first ? verb : "now " + verb) + " the " + word + std::string(category->ending);
                 line[0] = static_cast<char>(line[0] - 'a' + 'A');
                 deal.asked.push_back({std::move(line), word, first});
             }

@@ -4,8 +4,6 @@
 #include <optional>
 #include <utility>
 
-#include "rules/instruction.h"
-
 namespace ravoz {
 
 namespace {
@@ -19,8 +17,6 @@ constexpr Range kSpoken{1, 999};
 const BasketTraits kMost;
 const BasketTraits kFirst{.counted = Walk::twoRows, .numbered = Walk::twoRows};
 const BasketTraits kKindergarten{
-    .closingAfter = 850ms,
-    .springAfter = 1100ms,
     .afterRuleClap = 300ms,
     .scaleOfThree = 0.6,
     .digitSize = 75,
@@ -160,36 +156,19 @@ Lines basketLines(const BasketDeal& deal, const Noun& things, bool remote) {
     return {remote ? "Put " + what + " into the basket." : "Drag " + what + " to the basket.", ""};
 }
 
-BasketInstruction basketInstruction(const BasketDeal& deal, const Noun& things,
-                                    std::chrono::milliseconds delayVO, const BasketTraits& traits,
-                                    bool remote) {
+Speech basketInstruction(const BasketDeal& deal, const Noun& things, bool remote) {
     const BasketRule& rule = deal.rule;
-    if (rule.compares()) {
-        Speech speech = speakPhrase(rule.kind == Kind::greater ? "putNumbersGreaterThan"
-                                                               : "putNumbersLessThan");
-        then(speech, 1600ms, speakNumber(rule.threshold));
-        const auto closing = 1600ms + (rule.threshold > 100 ? 2000ms : 750ms);
-        then(speech, closing - speech.back().at, speakPhrase("intoTheBasket"));
-        return {speech, closing};
-    }
+    if (rule.compares())
+        return speakPhrase(rule.kind == Kind::greater ? "putNumbersGreaterThan"
+                                                      : "putNumbersLessThan") +
+               speakNumber(rule.threshold) + speakPhrase("intoTheBasket");
     if (!rule.counts())
-        return {speakPhrase(rule.kind == Kind::even ? "putTheEvenNumbersIntoTheBasket"
-                                                    : "putTheOddNumbersIntoTheBasket"),
-                1700ms};
-
-    struct Sentence {
-        const char *opening, *closing;
-        std::chrono::milliseconds number;
-    };
-    const Sentence sentence = remote              ? Sentence{"put1", "intoTheBasket", 400ms}
-                              : deal.asksPolitely ? Sentence{"canYouDrag", "toTheBasket2", 750ms}
-                                                  : Sentence{"drag", "toTheBasket", 650ms};
-    Speech speech = speakPhrase(sentence.opening);
-    then(speech, sentence.number, speakNumber(deal.count()));
-    then(speech, 750ms, things.spoken(deal.count()));
-    const auto spring = speech.back().at + traits.springAfter;
-    then(speech, traits.closingAfter + delayVO, speakPhrase(sentence.closing));
-    return {speech, spring};
+        return speakPhrase(rule.kind == Kind::even ? "putTheEvenNumbersIntoTheBasket"
+                                                   : "putTheOddNumbersIntoTheBasket");
+    const Speech what = speakNumber(deal.count()) + things.spoken(deal.count());
+    if (remote) return speakPhrase("put1") + what + speakPhrase("intoTheBasket");
+    return deal.asksPolitely ? speakPhrase("canYouDrag") + what + speakPhrase("toTheBasket2")
+                             : speakPhrase("drag") + what + speakPhrase("toTheBasket");
 }
 
 BasketRound::BasketRound(BasketDeal deal)

@@ -17,8 +17,6 @@ namespace ravoz {
 
 // What the packs' baskets do differently. The values written here are those of most.
 struct BasketTraits {
-    // From the things' name to the last words of the sentence, and to the basket's spring.
-    std::chrono::milliseconds closingAfter{750}, springAfter{1000};
     std::chrono::milliseconds afterRuleClap{0};  // until the level hears of the win
     double scaleOfThree = 0.57;
     double digitSize = 90, numberSize = 90;  // on the things
@@ -65,14 +63,8 @@ Dealt<BasketDeal> dealBasket(const GameEntry& record, BasketMemory& memory,
 
 Lines basketLines(const BasketDeal& deal, const Noun& things, bool remote);
 
-struct BasketInstruction {
-    Speech speech;
-    std::chrono::milliseconds spring{0};  // when the basket shows that it is meant
-};
-// `delayVO`: the things' name takes so much longer than others.
-BasketInstruction basketInstruction(const BasketDeal& deal, const Noun& things,
-                                    std::chrono::milliseconds delayVO, const BasketTraits& traits,
-                                    bool remote);
+// Its last word is "basket".
+Speech basketInstruction(const BasketDeal& deal, const Noun& things, bool remote);
 
 // One basket while it is filled.
 class BasketRound {

@@ -37,8 +37,7 @@ struct Dealer {
 std::string heard(const Speech& speech) {
     std::string text;
     for (const SpeechStep& step : speech)
-        text += std::to_string(step.at.count()) + ":" +
-                (step.word.empty() ? std::to_string(step.number) : step.word) + " ";
+        text += (step.word.empty() ? std::to_string(step.number) : step.word) + " ";
     return text;
 }
 
@@ -121,47 +120,33 @@ TEST_CASE("a basket says what it writes") {
     const Noun melon{"watermelon", "watermelon slices", "watermelonSlices"};
     struct Case {
         BasketDeal deal;
-        PackId pack;
         bool remote;
         Lines lines;
         std::string speech;
-        std::chrono::milliseconds spring;
     };
     for (const Case& c : {
              Case{{{}, {1}, true},
-                  PackId::PreK,
                   false,
                   {"Drag 1 watermelon to the basket."},
-                  "0:canYouDrag 750:1 1500:watermelon 2750:toTheBasket2 ",
-                  2500ms},
+                  "canYouDrag 1 watermelon toTheBasket2 "},
              Case{{{}, {1, 2}},
-                  PackId::Kindergarten,
                   false,
                   {"Drag 2 watermelon slices to the basket."},
-                  "0:drag 650:2 1400:watermelonSlices 2750:toTheBasket ",
-                  2500ms},
+                  "drag 2 watermelonSlices toTheBasket "},
              Case{{{}, {1, 2}, true},
-                  PackId::First,
                   true,
                   {"Put 2 watermelon slices into the basket."},
-                  "0:put1 400:2 1150:watermelonSlices 2400:intoTheBasket ",
-                  2150ms},
+                  "put1 2 watermelonSlices intoTheBasket "},
              Case{{{Kind::odd}, {3}},
-                  PackId::First,
                   false,
                   {"Put the odd numbers into the basket."},
-                  "0:putTheOddNumbersIntoTheBasket ",
-                  1700ms},
+                  "putTheOddNumbersIntoTheBasket "},
              Case{{{Kind::less, 123}, {3}},
-                  PackId::Second,
                   false,
                   {"Put numbers less than", "123 into the basket."},
-                  "0:putNumbersLessThan 1600:1 2500:23 3600:intoTheBasket ",
-                  3600ms},
+                  "putNumbersLessThan 1 23 intoTheBasket "},
          }) {
-        const auto said = basketInstruction(c.deal, melon, 500ms, basketTraits(c.pack), c.remote);
-        CHECK(heard(said.speech) == c.speech);
-        CHECK(said.spring == c.spring);
+        CHECK(heard(basketInstruction(c.deal, melon, c.remote)) == c.speech);
         CHECK(basketLines(c.deal, melon, c.remote) == c.lines);
     }
 }

@@ -1,15 +1,11 @@
 #include "rules/minigames/counting.h"
 
 #include <array>
-#include <chrono>
 #include <string>
 
 #include "rules/draw.h"
-#include "rules/instruction.h"
 
 namespace ravoz {
-
-using namespace std::chrono_literals;
 
 namespace {
 
@@ -39,9 +35,8 @@ Dealt<int> dealTouchCount(const CardOptions& cards, TouchCounts& memory, Rng& rn
 }
 
 Prompt askHowMany(const Noun& things) {
-    Prompt question{{"How many " + things.plural + "?", ""}, speakPhrase("howMany")};
-    then(question.speech, 750ms, inInstruction(speakWord(things.pluralVO)));
-    return question;
+    return {{"How many " + things.plural + "?", ""},
+            speakPhrase("howMany") + inInstruction(speakWord(things.pluralVO))};
 }
 
 std::optional<int> Tally::count(std::size_t thing) {
@@ -90,13 +85,11 @@ Prompt askForContainer(const BubbleDeal& deal, Container kind, const Noun& thing
     }[std::size_t(kind)];
     const std::string what = std::to_string(deal.answer) + " " + things.written(deal.answer);
 
-    Prompt question{{deal.which ? "Which " + words.word + " has " + what + "?"
-                                : "Pop the " + words.word + " with " + what + ".",
-                     ""},
-                    speakPhrase(deal.which ? words.which : words.pop)};
-    then(question.speech, deal.which ? 1400ms : 1200ms, inInstruction(speakNumber(deal.answer)));
-    then(question.speech, 900ms, inInstruction(things.spoken(deal.answer)));
-    return question;
+    return {{deal.which ? "Which " + words.word + " has " + what + "?"
+                        : "Pop the " + words.word + " with " + what + ".",
+             ""},
+            speakPhrase(deal.which ? words.which : words.pop) +
+                inInstruction(speakNumber(deal.answer) + things.spoken(deal.answer))};
 }
 
 }  // namespace ravoz

@@ -88,12 +88,10 @@ TEST_CASE("a bubble is asked for in the same words as it is written") {
     CHECK(which.speech[0].word == "whichBalloonHas");
     CHECK(which.speech[1].number == 3);
     CHECK(which.speech[2].word == "blocks");
-    CHECK(which.speech[2].at == 2300ms);
 
     const Prompt pop = askForContainer({1, {3, 1}, false}, Container::cloud, kBlocks);
     CHECK(pop.lines.first == "Pop the cloud with 1 block.");
     CHECK(pop.speech[0].word == "popTheCloudWith");
-    CHECK(pop.speech[2].at == 2100ms);
 
     Rng rng(4);
     BubbleAnswers memory;

@@ -12,7 +12,7 @@ namespace ravoz {
 namespace {
 
 constexpr std::size_t kMostRemembered = 9;
-constexpr std::chrono::milliseconds kNextWord{700}, kUhOh{1400};
+constexpr std::chrono::milliseconds kUhOh{1400};  // the picture breaks
 
 const std::vector<PuzzleSet>& listOf(const PuzzleOptions& options, const PuzzleSets& sets) {
     if (options.typeSet == "Color") return sets.colorSets;
@@ -82,8 +82,8 @@ Lines PuzzleDeal::lines() const {
 Speech PuzzleDeal::opening() const {
     Speech speech = nameAgain();
     for (std::size_t i = 1; i < picture.voices.size(); ++i)
-        then(speech, kNextWord, speakWord(picture.voices[i]));
-    return then(speech, kUhOh - speech.back().at, speakPhrase("uhOh"));
+        speech = speech + speakWord(picture.voices[i]);
+    return speech + startingAt(kUhOh, speakPhrase("uhOh"));
 }
 
 Speech PuzzleDeal::nameAgain() const {

@@ -13,13 +13,6 @@ namespace {
 
 using Task = SlotSet::Task;
 
-void add(Speech& speech, milliseconds at, Speech more) {
-    for (SpeechStep& step : more) {
-        step.at += at;
-        speech.push_back(std::move(step));
-    }
-}
-
 Instruction either(Speech one, Speech other) {
     return {{std::move(one), std::move(other)}, Instruction::Turns::Random};
 }
@@ -28,13 +21,6 @@ Instruction putBack(bool firstPlay) {
     if (firstPlay) return speakPhrase("canYouPutTheNumbersBackWhereTheyBelong");
     return either(speakPhrase("canYouPutTheNumbersBack"),
                   speakPhrase("putTheNumbersWhereTheyBelong"));
-}
-
-milliseconds pauseAfter(const SlotValue& value) {
-    if (const auto* sign = std::get_if<SlotSign>(&value))
-        return *sign == SlotSign::Equals ? 700ms : 500ms;
-    const int number = std::get<int>(value);
-    return number <= 10 ? 570ms : number <= 20 ? 720ms : number < 100 ? 900ms : 1700ms;
 }
 
 bool asksForNext(const PuzzleSlotsDeal& deal, QuestionType asked) {
@@ -72,19 +58,14 @@ Instruction cardSlotsInstruction(const QuestionsOptions& options, bool firstPlay
     // The empty slots don't tell the way, and a child who cannot read would start with the least.
     if (!options.ascending)
         for (Speech& way : instruction.ways)
-            then(way, 1500ms, speakPhrase("startWithTheBiggestNumber"));
+            way = way + afterPause(300ms, speakPhrase("startWithTheBiggestNumber"));
     return instruction;
 }
 
-Reading readFullEquation(const std::vector<SlotValue>& row) {
-    Reading reading;
-    for (std::size_t i = 0; i < row.size(); ++i) {
-        if (i > 0) reading.length += pauseAfter(row[i - 1]);
-        add(reading.speech, reading.length, speakValue(row[i]));
-    }
-    const int result = std::get<int>(row.back());
-    reading.length += result > 100 ? 500ms : result > 10 ? 750ms : 1000ms;
-    return reading;
+Speech readFullEquation(const std::vector<SlotValue>& row) {
+    Speech speech;
+    for (const SlotValue& value : row) speech = speech + speakValue(value);
+    return speech;
 }
 
 Lines puzzleSlotsQuestion(const PuzzleSlotsDeal& deal, QuestionType asked) {
@@ -104,8 +85,7 @@ Lines puzzleSlotsQuestion(const PuzzleSlotsDeal& deal, QuestionType asked) {
 Instruction puzzleSlotsInstruction(const PuzzleSlotsDeal& deal, QuestionType asked,
                                    bool firstPlay) {
     const auto build = [&](const char* recording) {
-        Speech speech = speakPhrase(recording);
-        return then(speech, 1100ms, speakNumber(deal.puzzleNumber));
+        return speakPhrase(recording) + speakNumber(deal.puzzleNumber);
     };
     switch (deal.set.task) {
         case Task::Digits: return either(build("buildTheNumber1"), build("buildTheNumber2"));
@@ -127,7 +107,7 @@ Speech speakPiece(const PuzzleSlotsDeal& deal, const SlotValue& value, const Puz
     Speech speech;
     for (const std::string& word :
          pictures.shapeSets.at(std::size_t(std::get<int>(value)) - 1).voices)
-        add(speech, 0ms, speakWord(word));
+        speech = speech + speakWord(word);
     return speech;
 }
 
@@ -137,7 +117,7 @@ Speech speakPlaced(const PuzzleSlotsDeal& deal, const SlotValue& value, std::siz
     if (deal.set.task != Task::Digits) return speech;
     static constexpr std::array places{"one", "ten", "hundred"};
     const std::string place = places.at(deal.board.slots.size() - 1 - slot);
-    return then(speech, 700ms, speakWord(place + (value == SlotValue(1) ? "Place" : "sPlace")));
+    return speech + speakWord(place + (value == SlotValue(1) ? "Place" : "sPlace"));
 }
 
 SlotShow showOf(const PuzzleSlotsDeal& deal, const PuzzleSets& pictures) {
@@ -148,13 +128,14 @@ SlotShow showOf(const PuzzleSlotsDeal& deal, const PuzzleSets& pictures) {
     for (const SlotDeal::Slot& slot : deal.board.slots) {
         show.pops.push_back(at);
         if (set.show.voice == Voice::Each)
-            add(show.speech, at + SlotShow::kPop,
-                set.oneOpen && slot.open ? speakPhrase("uhOh")
-                                         : speakPiece(deal, slot.value, pictures));
+            show.speech = show.speech + startingAt(at + SlotShow::kPop,
+                                                   set.oneOpen && slot.open
+                                                       ? speakPhrase("uhOh")
+                                                       : speakPiece(deal, slot.value, pictures));
         at += untilNextPop(set, slot);
     }
     if (set.show.voice == Voice::WholeNumber)
-        add(show.speech, show.pops.back() + SlotShow::kPop, speakNumber(deal.puzzleNumber));
+        show.speech = startingAt(show.pops.back() + SlotShow::kPop, speakNumber(deal.puzzleNumber));
     return show;
 }
 
@@ -163,7 +144,7 @@ SlotShow readRow(const SlotDeal& board) {
     milliseconds at = 200ms;  // the row comes closer
     for (const SlotDeal::Slot& slot : board.slots) {
         show.pops.push_back(at += 700ms);
-        add(show.speech, at + SlotShow::kPop, speakValue(slot.value));
+        show.speech = show.speech + startingAt(at + SlotShow::kPop, speakValue(slot.value));
     }
     return show;
 }

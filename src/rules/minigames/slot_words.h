@@ -12,12 +12,6 @@
 // What the slot games write and say, and when.
 namespace ravoz {
 
-// A speech, and how long the game gives it.
-struct Reading {
-    Speech speech;
-    std::chrono::milliseconds length{0};
-};
-
 // A number, or a sign.
 Speech speakValue(const SlotValue& value);
 
@@ -25,7 +19,7 @@ Speech speakValue(const SlotValue& value);
 
 Lines cardSlotsQuestion(const QuestionsOptions& options);
 Instruction cardSlotsInstruction(const QuestionsOptions& options, bool firstPlay);
-Reading readFullEquation(const std::vector<SlotValue>& row);
+Speech readFullEquation(const std::vector<SlotValue>& row);
 
 // ---- Puzzle slots
 

@@ -3,11 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "rules/instruction.h"
-
 namespace ravoz {
-
-using namespace std::chrono_literals;
 
 namespace {
 
@@ -67,9 +63,8 @@ std::vector<int> drawShown(const TouchNumberStep& step, const std::vector<int>& 
     return shown;
 }
 
-Speech withNumber(std::string phrase, int number, std::chrono::milliseconds at) {
-    Speech speech = speakPhrase(std::move(phrase));
-    return then(speech, at, inInstruction(speakNumber(number)));
+Speech withNumber(std::string phrase, int number) {
+    return speakPhrase(std::move(phrase)) + inInstruction(speakNumber(number));
 }
 
 }  // namespace
@@ -179,19 +174,19 @@ Prompt askForNumber(int number, const std::string& word, Asking how, bool pick) 
     switch (how) {
         case Asking::canYou:
             return {{"Can you " + what + "?", ""},
-                    withNumber(pick ? "canYouPickThe" : "canYouTouchThe", number, 1100ms)};
+                    withNumber(pick ? "canYouPickThe" : "canYouTouchThe", number)};
         case Asking::now:
             return {{"Now " + what + ".", ""},
-                    withNumber(pick ? "nowPickThe" : "nowTouchThe", number, kSecondNumberNamed)};
+                    withNumber(pick ? "nowPickThe" : "nowTouchThe", number)};
         case Asking::plainly: break;
     }
     return {{(pick ? "Pick the " : "Touch the ") + word + ".", ""},
-            withNumber(pick ? "pickThe" : "touchThe", number, 800ms)};
+            withNumber(pick ? "pickThe" : "touchThe", number)};
 }
 
 Speech nameNumber(int number) {
     const bool vowel = number == 8 || number == 11 || number == 18;
-    return withNumber(vowel ? "thisIsAn" : "thisIsA", number, kNumberNamed);
+    return withNumber(vowel ? "thisIsAn" : "thisIsA", number);
 }
 
 }  // namespace ravoz

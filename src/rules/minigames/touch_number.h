@@ -1,6 +1,5 @@
 #pragma once
 
-#include <chrono>
 #include <cstddef>
 #include <optional>
 #include <span>
@@ -111,6 +110,5 @@ Prompt askForNumber(int number, const std::string& word, Asking how, bool pick);
 
 // "This is a seven."
 Speech nameNumber(int number);
-inline constexpr std::chrono::milliseconds kNumberNamed{900}, kSecondNumberNamed{1200};
 
 }  // namespace ravoz

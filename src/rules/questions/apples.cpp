@@ -6,7 +6,6 @@
 // away to leave 2 apples?"
 namespace ravoz {
 
-using namespace std::chrono_literals;
 using RareOne = QuestionTraits::RareOne;
 
 namespace {
@@ -100,15 +99,14 @@ Dealt<QuestionRound> askApples(QuestionDraw& d, bool more) {
         round.lines = {"How many more " + fruit + " do ",
                        "you need to make " + target + " " + fruit + "?"};
         speech = speakPhrase(isApples ? "howManyMoreApples" : "howManyMoreBananas");
-        then(speech, 2300ms, speakNumber(apples->target));
     } else {
         round.lines = {
             "How many " + fruit + " do you need ",
             "to take away to leave " + target + " " + (apples->target == 1 ? one : fruit) + "?"};
         speech = speakPhrase(isApples ? "howManyApplesTakeAway" : "howManyBananasTakeAway");
-        then(speech, 2900ms, speakNumber(apples->target));
     }
-    round.instruction = then(speech, 600ms, speakWord(apples->target == 1 ? one : fruit));
+    round.instruction =
+        speech + speakNumber(apples->target) + speakWord(apples->target == 1 ? one : fruit);
     return round;
 }
 

@@ -3,8 +3,6 @@
 // Counting grids: all cards in order, or all that are even, odd, greater or less.
 namespace ravoz {
 
-using namespace std::chrono_literals;
-
 namespace {
 
 Dealt<QuestionRound> layGrid(QuestionDraw& d, const NumberCards& cards,
@@ -116,7 +114,7 @@ Dealt<QuestionRound> pickSide(QuestionDraw& d) {
                     ""});
     Speech speech =
         speakPhrase(greater ? "pickTheNumbersThatAreGreaterThan" : "pickTheNumbersThatAreLessThan");
-    round->instruction = then(speech, 2300ms, speakNumber(threshold));
+    round->instruction = speech + speakNumber(threshold);
     return round;
 }
 

@@ -5,8 +5,6 @@
 // "How many frogs?": single things, or pictures that show a group of 2, 5 or 10 each.
 namespace ravoz {
 
-using namespace std::chrono_literals;
-
 namespace {
 
 // The words for the entries of `howManyGroupList`: two of groups of 2, two of 5, two of 10.
@@ -103,8 +101,7 @@ Dealt<QuestionRound> howMany(QuestionDraw& d) {
     const Lines own{"How many " + counted->noun + "?", ""};
     // The record cannot know which group is drawn.
     round.lines = groupSize > 1 ? own : linesOf(d, own);
-    Speech speech = speakPhrase("howMany");
-    round.instruction = then(speech, 800ms, speakWord(counted->image));
+    round.instruction = speakPhrase("howMany") + speakWord(counted->image);
     return round;
 }
 

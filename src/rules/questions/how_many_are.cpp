@@ -5,8 +5,6 @@
 // "How many are red?" among coloured shapes. Two questions in a row are about the same shapes.
 namespace ravoz {
 
-using namespace std::chrono_literals;
-
 namespace {
 
 constexpr int kShapes = 3;
@@ -87,8 +85,7 @@ Dealt<QuestionRound> howManyAre(QuestionDraw& d) {
     round.board = std::move(board->things);
     const Lines own{"How many are " + words[asked] + "?", ""};
     round.lines = options.questionType2 == "random" || asksWanted ? linesOf(d, own) : own;
-    Speech speech = speakPhrase("howManyAre");
-    round.instruction = then(speech, 1000ms, speakWord(words[asked]));
+    round.instruction = speakPhrase("howManyAre") + speakWord(words[asked]);
     return round;
 }
 

@@ -72,16 +72,14 @@ Lines namedLines(const QuestionDraw& d, const std::string& name, const NamedCard
 Speech namedSpeech(const QuestionDraw& d, const std::string& name, const NamedCards& cards,
                    std::size_t right) {
     if (right > 1) {
-        Speech speech = speakPhrase(d.remote ? "pickAllThe" : "touchAllThe2");
-        then(speech, 1200ms, speakWord(name));
-        return then(speech, name == "rectangle" ? 1000ms : 750ms,
-                    speakPhrase(cards.items ? "items" : "cards"));
+        return speakPhrase(d.remote ? "pickAllThe" : "touchAllThe2") + speakWord(name) +
+               speakPhrase(cards.items ? "items" : "cards");
     }
     const bool an = name == "oval" || name == "octagon";
-    Speech speech = speakPhrase(!cards.shapes ? "whichOneIs2"
-                                : an          ? "whichOneIsAn"
-                                              : "whichOneIsA");
-    return then(speech, d.pack.questions.namedDelay, speakWord(name));
+    const Speech opening = speakPhrase(!cards.shapes ? "whichOneIs2"
+                                       : an          ? "whichOneIsAn"
+                                                     : "whichOneIsA");
+    return opening + speakWord(name);
 }
 
 // "Touch the twos.": numbers, by twos where the cards allow it, so that the right ones are not
@@ -109,12 +107,11 @@ Dealt<QuestionRound> namedNumber(QuestionDraw& d) {
     const std::string pick = d.remote ? "pick" : "touch";
     if (right > 1) {
         round.lines = linesOf(d, {(d.remote ? "Pick the " : "Touch the ") + word + ".", ""});
-        Speech speech = speakPhrase(pick + "The");
-        round.instruction = then(speech, 700ms, speakWord(word));
+        round.instruction = speakPhrase(pick + "The") + speakWord(word);
     } else {
         round.lines = linesOf(d, {"Can you " + pick + " the " + word + ".", ""});
-        Speech speech = speakPhrase(d.remote ? "canYouPickThe" : "canYouTouchThe");
-        round.instruction = then(speech, 1200ms, speakWord(word));
+        round.instruction =
+            speakPhrase(d.remote ? "canYouPickThe" : "canYouTouchThe") + speakWord(word);
     }
     return round;
 }
@@ -174,8 +171,8 @@ Dealt<QuestionRound> animal(QuestionDraw& d) {
         round.choices.push_back({value, value == *asked, PictureFace{name}, speakWord(name)});
     }
     round.lines = linesOf(d, {"What animal makes this sound?", ""});
-    Speech speech = speakPhrase("whatAnimalMakesThisSound");
-    round.instruction = then(speech, 2300ms, speakWord(animals[std::size_t(*asked) - 1]));
+    round.instruction = speakPhrase("whatAnimalMakesThisSound") +
+                        afterPause(300ms, speakWord(animals[std::size_t(*asked) - 1]));
     return round;
 }
 

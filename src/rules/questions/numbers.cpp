@@ -7,8 +7,6 @@
 // "Which one is even?", "Which one is 10 more than 45?" and "Which number is missing?"
 namespace ravoz {
 
-using namespace std::chrono_literals;
-
 Dealt<QuestionRound> parity(QuestionDraw& d) {
     const QuestionsOptions& options = *d.record.questions;
     const std::string& category = d.record.cards.category;
@@ -111,10 +109,8 @@ Dealt<QuestionRound> whichIs(QuestionDraw& d) {
         linesOf(d, {"Which one is " + std::to_string(size) +
                         (more ? " more than " : " less than ") + std::to_string(step->from) + "?",
                     ""});
-    Speech speech = speakPhrase("whichOneIs2");
-    then(speech, 1000ms, speakNumber(size));
-    then(speech, size > 99 ? 1000ms : 800ms, speakPhrase(more ? "moreThan" : "lessThan"));
-    round.instruction = then(speech, d.pack.questions.whichIsDelay, speakNumber(step->from));
+    round.instruction = speakPhrase("whichOneIs2") + speakNumber(size) +
+                        speakPhrase(more ? "moreThan" : "lessThan") + speakNumber(step->from);
     return round;
 }
 

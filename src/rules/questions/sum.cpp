@@ -5,7 +5,6 @@
 // "Which 2 numbers add up to 12?"
 namespace ravoz {
 
-using namespace std::chrono_literals;
 using SumTarget = QuestionTraits::SumTarget;
 
 namespace {
@@ -65,8 +64,8 @@ Dealt<SumQuestion> makeSumQuestion(QuestionDraw d) {
     question.lines = linesOf(d, {"Which " + std::to_string(numbers) + " numbers add up to " +
                                      std::to_string(*total) + "?",
                                  ""});
-    Speech speech = speakPhrase(numbers == 2 ? "whichTwoAdd" : "whichThreeAddUpTo");
-    question.instruction = then(speech, 2000ms, speakNumber(*total));
+    question.instruction =
+        speakPhrase(numbers == 2 ? "whichTwoAdd" : "whichThreeAddUpTo") + speakNumber(*total);
     return question;
 }
 
