@@ -10,7 +10,7 @@ namespace ravoz {
 namespace {
 
 bool isSort(const GameEntry& game) {
-    return game.questions && game.questions->questionType1 == QuestionType::howManyAre;
+    return game.questions && game.questions->kind == QuestionKind::HowManyAre;
 }
 
 // A wrong answer lengthens these games by a turn, so they can neither end a level nor be drawn.

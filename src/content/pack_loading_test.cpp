@@ -69,7 +69,7 @@ TEST_CASE("the second grade has its levels, its ring and enough surprises") {
         std::set<std::string> types;
         for (const GameEntry& game : pack.gamesOf(level))
             types.insert(std::string(wordOf(game.gameType))
-                             .append(game.questions ? wordOf(game.questions->questionType1) : ""));
+                             .append(game.questions ? wordOf(game.questions->kind) : ""));
         CHECK(types.size() >= 3);
     }
     std::set<std::string> hosts;

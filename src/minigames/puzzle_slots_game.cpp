@@ -229,10 +229,8 @@ private:
     void beginPlacing() {
         placing_ = true;
         if (round_.complete()) return;
-        const QuestionType asked = stage_.record.questions->questionType1;
-        stage_.writeQuestion(puzzleSlotsQuestion(deal_, asked));
-        stage_.instruct(
-            puzzleSlotsInstruction(deal_, asked, stage_.levelMemory.isPutNumOrderFirstPlay));
+        stage_.writeQuestion(puzzleSlotsQuestion(deal_));
+        stage_.instruct(puzzleSlotsInstruction(deal_, stage_.levelMemory.isPutNumOrderFirstPlay));
         for (std::size_t piece = 0; piece < pieces_.size(); ++piece) {
             if (set_.oneOpen) slideIn(piece, kRowTouches - kRowComes);
             if (!stage_.remote() || (oneAtATime() && piece == inPlay_)) mover_.bob(ThingId{piece});

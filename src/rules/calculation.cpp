@@ -17,25 +17,9 @@ bool withoutBorrow(int a, int b) {
 
 }  // namespace
 
-char signCharacter(Sign sign) {
-    switch (sign) {
-        case Sign::Plus: return '+';
-        case Sign::Minus: return '-';
-        case Sign::Times: return 'x';
-        case Sign::Divide: return '/';
-    }
-    return '?';
-}
-
-std::optional<Sign> signFrom(std::string_view text) {
-    for (Sign sign : {Sign::Plus, Sign::Minus, Sign::Times, Sign::Divide})
-        if (text == std::string_view(std::string(1, signCharacter(sign)))) return sign;
-    return std::nullopt;
-}
-
-std::optional<Sign> drawSign(std::string_view setting, Rng& rng) {
-    if (setting == "random") return rng.coin() ? Sign::Plus : Sign::Minus;
-    return signFrom(setting);
+Sign drawSign(std::optional<Sign> wanted, Rng& rng) {
+    if (wanted) return *wanted;
+    return rng.coin() ? Sign::Plus : Sign::Minus;
 }
 
 int Calculation::result() const {
@@ -49,7 +33,7 @@ int Calculation::result() const {
 }
 
 std::string Calculation::text() const {
-    return std::to_string(first) + signCharacter(sign) + std::to_string(second);
+    return std::to_string(first) + std::string(wordOf(sign)) + std::to_string(second);
 }
 
 bool staysInPlaceValue(const Calculation& calculation) {

@@ -10,11 +10,18 @@ namespace ravoz {
 
 enum class Sign { Plus, Minus, Times, Divide };
 
-char signCharacter(Sign sign);  // '+', '-', 'x' or '/'
-std::optional<Sign> signFrom(std::string_view text);
+constexpr std::string_view wordOf(Sign sign) {
+    switch (sign) {
+        case Sign::Plus: return "+";
+        case Sign::Minus: return "-";
+        case Sign::Times: return "x";
+        case Sign::Divide: return "/";
+    }
+    return "";
+}
 
-// The sign that a record asks for; "random" is plus or minus.
-std::optional<Sign> drawSign(std::string_view setting, Rng& rng);
+// The sign that a record asks for; where it leaves that open, plus or minus.
+Sign drawSign(std::optional<Sign> wanted, Rng& rng);
 
 // Two numbers and what is done with them, such as 12 + 3.
 struct Calculation {

@@ -5,7 +5,9 @@
 #include <utility>
 #include <vector>
 
+#include "rules/calculation.h"
 #include "rules/game_type.h"
+#include "rules/questions/question_kind.h"
 
 namespace ravoz {
 
@@ -67,12 +69,12 @@ struct MatchingOptions {
     std::string mode = "memory";  // "memory" or "showme"
     int layout = 1;
     bool numRandom = true;
-    std::string symbol = "+";  // "+", "-", "x", "/" or "random"
+    std::optional<Sign> symbol = Sign::Plus;  // absent: plus or minus
     bool classic = true;
 };
 
 struct EquationsOptions {
-    std::string sign = "+";  // "+", "-" or "random"
+    std::optional<Sign> sign = Sign::Plus;  // absent: plus or minus
     int numBlanks = 1;
     bool choiceOneBlank = false, choiceTwoBlank = false;
     bool answerBlank = false;
@@ -122,30 +124,52 @@ struct PuzzleOptions {
     int minSlotNum = 0, maxSlotNum = 0;
 };
 
+// What the right cards have in common, or the right one has before the others: the last, the most
+// or the biggest is the greater one, the first, the fewest or the smallest the lesser.
+enum class Rule : std::uint8_t { Even, Odd, Greater, Less };
+
+constexpr std::string_view wordOf(Rule rule) {
+    switch (rule) {
+        case Rule::Even: return "even";
+        case Rule::Odd: return "odd";
+        case Rule::Greater: return "greater";
+        case Rule::Less: return "less";
+    }
+    return "";
+}
+
 // Options of question games; card-slot and puzzle-slot games read some of them too.
 struct QuestionsOptions {
-    QuestionType questionType1{};
-    std::string questionType2 = "random";  // a word, or a number written in digits
+    QuestionKind kind{};
+    // What is asked, of what the kind can ask. Absent: drawn.
+    std::optional<Sign> sign;          // add or take away, more or less; as in `true×` any
+    std::optional<Rule> rule;          // also of a basket
+    std::optional<std::string> thing;  // a picture, or the name of a shape, color or animal
+    std::optional<int> total;          // to which cards add up
+    enum class Pair : std::uint8_t { FirstLast, MostLeast, GreaterLess, BiggerSmaller };
+    Pair pair = Pair::GreaterLess;  // the words of "Which number is"
+    bool neverEqual = false;        // two numbers to compare
+    bool twoSided = false;          // an equation to judge
+
     NumberOrWord numAnswers = 1;
     int numChoices = 4;
     bool scattered = true;
     NumberOrWord imageCount;
     NumberOrWord skip = 1;
     int skipMin = 1, skipMax = 1;
-    std::string symbol = "+";
     std::optional<int> placeMatch;
     int rowSkip = 1, columnSkip = 10;
     std::optional<bool> showYellow, showGreen;
 
     // card slots
     bool isEquation = false;
-    std::string sign = "+";
     int numExtraChoices = 0;
     int minSlotsNum = 3, maxSlotsNum = 3;
     bool randomOrder = false;
     bool ascending = true;
 
     // runs of the puzzle slots
+    bool mayMissAny = false;  // "What's missing?", also where the last slot is open
     NumberOrWord startNum;
     std::string skipPattern;
     std::string order = "ascending";

@@ -57,35 +57,4 @@ inline constexpr auto kGameTypes = std::to_array<GameTypeRow>({
 std::string_view wordOf(GameType type);
 bool packHas(PackId pack, GameType type);
 
-// What a record's `questionType1` asks. The last two belong to the slot games.
-enum class QuestionType : std::uint8_t {
-    none,
-    howMany,
-    howManyAre,
-    howManyApples,
-    whichNumberIs,
-    whichOneHas,
-    whichItemIs,
-    whichOneIs,
-    whichOneIsA,
-    whichIsTheSame,
-    whichIsDifferent,
-    whatAnimal,
-    whichIs,
-    greaterLessEqual,
-    whichSignIsMissing,
-    trueOrFalse,
-    whichSentence,
-    whichAdditionSentence,
-    whichNumberIsMissing,
-    wordProblem,
-    pickEvenOdd,
-    allGreaterLessThan,
-    whichAddUpTo,
-    whatComesNext,
-    whatsMissing,
-};
-
-std::string_view wordOf(QuestionType type);
-
 }  // namespace ravoz

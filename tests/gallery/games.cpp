@@ -17,7 +17,7 @@ namespace {
 std::string kindOf(const GameEntry& record) {
     std::string kind = std::string(wordOf(record.gameType));
     if (record.matching) kind += " " + record.matching->mode + " " + record.cards.category;
-    if (record.questions) kind += " " + std::string(wordOf(record.questions->questionType1));
+    if (record.questions) kind += " " + std::string(wordOf(record.questions->kind));
     return fileWord(kind);
 }
 

@@ -27,7 +27,7 @@ bool hasButton(PackId pack) { return pack != PackId::Starter; }  // on the grade
 std::string kindOf(const GameEntry& record) {
     std::string kind = std::string(wordOf(record.gameType));
     if (record.matching) kind += " " + record.matching->mode;
-    if (record.questions) kind += " " + std::string(wordOf(record.questions->questionType1));
+    if (record.questions) kind += " " + std::string(wordOf(record.questions->kind));
     return kind;
 }
 

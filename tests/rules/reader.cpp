@@ -200,8 +200,8 @@ bool answers(const QuestionRound& round, const Choice& card, const ImageSets& se
                        return isCategory(thing.image, word, sets);
                    });
         }
-        case QuestionKind::HowManyMore: return shown + card.value == told.at(0);
-        case QuestionKind::HowManyLess: return shown - card.value == told.at(0);
+        case QuestionKind::Apples:
+            return (says(text, "more") ? shown + card.value : shown - card.value) == told.at(0);
         case QuestionKind::NumberIs:
         case QuestionKind::OneHas:
         case QuestionKind::ItemIs: return isExtreme(round, card);

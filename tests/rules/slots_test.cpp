@@ -368,17 +368,17 @@ TEST_CASE("what the slot games say, and when") {
     Table table(Second);
     const PuzzleSlotsDeal number = table.puzzle(table.read("slots digits 301-301"));
     CHECK(said(showOf(number, table.tables).speech) == "100:300 1");
-    CHECK(said(puzzleSlotsInstruction(number, {}, true).ways[1]) == "buildTheNumber2 300 1");
+    CHECK(said(puzzleSlotsInstruction(number, true).ways[1]) == "buildTheNumber2 300 1");
     CHECK(said(speakPlaced(number, 3, 0, table.tables)) == "3 hundredsPlace");
     CHECK(said(speakPlaced(number, 0, 1, table.tables)) == "zero tensPlace");
     CHECK(said(speakPlaced(number, 1, 2, table.tables)) == "1 onePlace");
 
     const PuzzleSlotsDeal next = table.puzzle(table.read("slots next 4-6 /3"));
     CHECK(said(showOf(next, table.tables).speech) == "100:4 800:5 1500:uhOh");
-    CHECK(puzzleSlotsQuestion(next, {}).first == "What comes next?");
-    CHECK(puzzleSlotsQuestion(next, QuestionType::whatsMissing).first == "What's missing?");
-    CHECK(said(puzzleSlotsInstruction(next, QuestionType::whatsMissing, true).ways[0]) ==
-          "whatsMissing");
+    CHECK(puzzleSlotsQuestion(next).first == "What comes next?");
+    const PuzzleSlotsDeal gap = table.puzzle(table.read("slots gap 4-6 /3"));
+    CHECK(puzzleSlotsQuestion(gap).first == "What's missing?");
+    CHECK(said(puzzleSlotsInstruction(gap, true).ways[0]) == "whatsMissing");
 
     Table young(Kindergarten);
     const PuzzleSlotsDeal slow = young.puzzle(

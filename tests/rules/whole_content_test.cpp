@@ -27,7 +27,7 @@ bool isEquation(const GameEntry& game) {
     return game.gameType == GameType::equation || game.gameType == GameType::complexEquation;
 }
 bool isSumQuestion(const GameEntry& game) {
-    return game.questions && game.questions->questionType1 == QuestionType::whichAddUpTo;
+    return game.questions && game.questions->kind == QuestionKind::Sum;
 }
 bool isRound(const GameEntry& game) {
     return game.gameType == GameType::question || game.gameType == GameType::sequence ||

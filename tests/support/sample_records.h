@@ -10,15 +10,16 @@ namespace ravoz::test {
 
 // Records as content has them, for the games in which questions are answered.
 
-inline GameEntry question(QuestionType kind, std::string variant, std::string category, Range range,
-                          int cards = 4) {
+inline GameEntry question(QuestionKind kind, QuestionsOptions asked, std::string category,
+                          Range range, int cards = 4) {
     GameEntry record{.gameType = GameType::question};
     record.cards.category = std::move(category);
     record.cards.startRange = range.low;
     record.cards.endRange = range.high;
     record.cards.answerRange = 4;
-    record.questions = QuestionsOptions{
-        .questionType1 = kind, .questionType2 = std::move(variant), .numChoices = cards};
+    asked.kind = kind;
+    asked.numChoices = cards;
+    record.questions = std::move(asked);
     return record;
 }
 
@@ -28,13 +29,13 @@ inline GameEntry with(GameEntry record, auto change) {
 }
 
 inline GameEntry counted(Range range, int groups) {
-    return with(question(QuestionType::howMany, "random", "numbers", range),
+    return with(question(QuestionKind::HowMany, {}, "numbers", range),
                 [&](GameEntry& r) { r.questions->skip = groups; });
 }
 
-inline GameEntry grid(QuestionType kind, Range range, int across, int down,
+inline GameEntry grid(QuestionKind kind, Range range, int across, int down,
                       std::string category = "numbers") {
-    GameEntry record = question(kind, "random", std::move(category), range);
+    GameEntry record = question(kind, {}, std::move(category), range);
     record.counting = CountingOptions{.rowNum = across, .columnNum = down};
     return record;
 }

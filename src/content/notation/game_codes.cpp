@@ -22,27 +22,28 @@ int answerRange(const GameParts& parts) {
 
 void matching(const Maker& make) {
     struct Pair {
-        std::string_view name, category, symbol;
+        std::string_view name, category;
+        std::optional<Sign> sign = Sign::Plus;  // absent: plus or minus
     };
-    static constexpr std::array pairs{Pair{"num=num", "numbersToNumbers", "+"},
-                                      Pair{"num=group", "numbersToGroups", "+"},
-                                      Pair{"group=group", "groupsToGroups", "+"},
-                                      Pair{"num=dots", "numbersToDots", "+"},
-                                      Pair{"dots=dots", "dotsToDots", "+"},
-                                      Pair{"shape=shape", "shapeToShape", "+"},
-                                      Pair{"shape=item", "shapeToShapeItem", "+"},
-                                      Pair{"sitem=sitem", "shapeItemToShapeItem", "+"},
-                                      Pair{"color=color", "colorToColor", "+"},
-                                      Pair{"color=item", "colorToColorItem", "+"},
-                                      Pair{"citem=citem", "colorItemToColorItem", "+"},
-                                      Pair{"color=word", "colorToWord", "+"},
-                                      Pair{"citem=word", "colorItemToWord", "+"},
-                                      Pair{"pic=pic", "item", "+"},
-                                      Pair{"sum=num", "numbersToEquations", "+"},
-                                      Pair{"diff=num", "numbersToEquations", "-"},
-                                      Pair{"sums=num", "numbersToEquations", "random"},
-                                      Pair{"x=num", "numbersToEquations", "x"},
-                                      Pair{"div=num", "numbersToEquations", "/"}};
+    static constexpr std::array pairs{Pair{"num=num", "numbersToNumbers"},
+                                      Pair{"num=group", "numbersToGroups"},
+                                      Pair{"group=group", "groupsToGroups"},
+                                      Pair{"num=dots", "numbersToDots"},
+                                      Pair{"dots=dots", "dotsToDots"},
+                                      Pair{"shape=shape", "shapeToShape"},
+                                      Pair{"shape=item", "shapeToShapeItem"},
+                                      Pair{"sitem=sitem", "shapeItemToShapeItem"},
+                                      Pair{"color=color", "colorToColor"},
+                                      Pair{"color=item", "colorToColorItem"},
+                                      Pair{"citem=citem", "colorItemToColorItem"},
+                                      Pair{"color=word", "colorToWord"},
+                                      Pair{"citem=word", "colorItemToWord"},
+                                      Pair{"pic=pic", "item"},
+                                      Pair{"sum=num", "numbersToEquations"},
+                                      Pair{"diff=num", "numbersToEquations", Sign::Minus},
+                                      Pair{"sums=num", "numbersToEquations", std::nullopt},
+                                      Pair{"x=num", "numbersToEquations", Sign::Times},
+                                      Pair{"div=num", "numbersToEquations", Sign::Divide}};
 
     make.game.gameType = GameType::matching;
     MatchingOptions& matching = make.game.matching.emplace();
@@ -50,7 +51,7 @@ void matching(const Maker& make) {
     const auto pair = std::ranges::find(pairs, make.parts.kind, &Pair::name);
     if (pair == pairs.end()) return make.wrong("there are no pairs \"" + make.parts.kind + "\"");
     make.game.cards.category = pair->category;
-    matching.symbol = pair->symbol;
+    matching.symbol = pair->sign;
     switch (make.count()) {
         case 2: matching.layout = 0; break;
         case 4: matching.layout = 3; break;
@@ -102,7 +103,7 @@ void row(const Maker& make) {
 }
 
 void count(const Maker& make) {
-    QuestionsOptions& questions = make.question(QuestionType::howMany);
+    QuestionsOptions& questions = make.question(QuestionKind::HowMany);
     if (make.parts.suffix.empty()) return;
     const auto group = smallNumber(make.parts.suffix);
     if (!group || (*group != 2 && *group != 5 && *group != 10))
@@ -111,20 +112,18 @@ void count(const Maker& make) {
 }
 
 void sort(const Maker& make) {
-    QuestionsOptions& questions = make.question(QuestionType::howManyAre);
+    QuestionsOptions& questions = make.question(QuestionKind::HowManyAre);
     questions.showYellow = false;
     questions.showGreen = true;
 }
 
-void apples(const Maker& make) {
-    make.question(QuestionType::howManyApples, make.sumOrDifference("add", "subtract"));
-}
+void apples(const Maker& make) { make.sumOrDifference(QuestionKind::Apples); }
 
-void fruit(const Maker& make) { make.question(QuestionType::whichOneHas); }
+void fruit(const Maker& make) { make.question(QuestionKind::OneHas); }
 
 // "name shape", "name2 sitem".
 void name(const Maker& make) {
-    QuestionsOptions& questions = make.question(QuestionType::whichOneIsA);
+    QuestionsOptions& questions = make.question(QuestionKind::Named);
     const int right = make.parts.suffix.empty() ? 1 : smallNumber(make.parts.suffix).value_or(0);
     if (right < 1) make.wrong("say how many cards are right: name, name2, name3");
     if (right >= make.count()) make.wrong("no card would be wrong");
@@ -140,37 +139,37 @@ void name(const Maker& make) {
         make.wrong("name what? shape, sitem, color, citem or number");
 }
 
-void animal(const Maker& make) { make.question(QuestionType::whatAnimal); }
+void animal(const Maker& make) { make.question(QuestionKind::Animal); }
 
-void same(const Maker& make) { make.question(QuestionType::whichIsTheSame); }
+void same(const Maker& make) { make.question(QuestionKind::Same); }
 
 void odd(const Maker& make) {
     if (make.parts.kind != "look" && make.parts.kind != "kind")
         make.wrong("say \"odd look\" or \"odd kind\"");
-    make.question(QuestionType::whichIsDifferent,
-                  make.parts.kind == "look" ? "hidden object" : "category");
+    make.question(make.parts.kind == "look" ? QuestionKind::DifferentHidden
+                                            : QuestionKind::DifferentCategory);
 }
 
-void first(const Maker& make) { make.question(QuestionType::whichNumberIs, "FirstLast"); }
+using Pair = QuestionsOptions::Pair;
+void first(const Maker& make) { make.question(QuestionKind::NumberIs).pair = Pair::FirstLast; }
 void most(const Maker& make) {
-    make.question(QuestionType::whichNumberIs, "MostLeast");
+    make.question(QuestionKind::NumberIs).pair = Pair::MostLeast;
     make.game.cards.category = "groups";
 }
-void great(const Maker& make) { make.question(QuestionType::whichNumberIs, "GreaterLess"); }
-void big(const Maker& make) { make.question(QuestionType::whichNumberIs, "BiggerSmaller"); }
-void size(const Maker& make) { make.question(QuestionType::whichItemIs, "BiggerSmaller"); }
+void great(const Maker& make) { make.question(QuestionKind::NumberIs).pair = Pair::GreaterLess; }
+void big(const Maker& make) { make.question(QuestionKind::NumberIs).pair = Pair::BiggerSmaller; }
+void size(const Maker& make) { make.question(QuestionKind::ItemIs); }
 
 // "step+1", "step±10".
 void step(const Maker& make) {
     const std::string& suffix = make.parts.suffix;
     const auto digits = std::min(suffix.find_first_of("0123456789"), suffix.size());
-    const std::string sign = signWord(suffix.substr(0, digits));
+    QuestionsOptions& questions = make.question(QuestionKind::WhichIs);
+    const bool signs = readSign(suffix.substr(0, digits), questions.sign);
     const auto skip = smallNumber(suffix.substr(digits));
-    if (!skip || *skip < 1 || (sign != "+" && sign != "-" && sign != "random"))
+    if (!skip || *skip < 1 || !signs || questions.sign == Sign::Times ||
+        questions.sign == Sign::Divide)
         return make.wrong("say how many more or less: step+1, step-10 or step±10");
-    QuestionsOptions& questions = make.question(QuestionType::whichIs, sign == "+"   ? "more than"
-                                                                       : sign == "-" ? "less than"
-                                                                                     : "random");
     questions.skip = *skip;
     // Beside 10 more stand other whole tens away.
     questions.placeMatch = *skip % 100 == 0 ? 100 : *skip % 10 == 0 ? 10 : 0;
@@ -179,15 +178,16 @@ void step(const Maker& make) {
 void compare(const Maker& make) {
     if (!make.parts.suffix.empty() && make.parts.suffix != "2")
         make.wrong("write \"compare\" or \"compare2\"");
-    make.question(QuestionType::greaterLessEqual, make.parts.suffix == "2" ? "no equal" : "random")
-        .numChoices = 3;
+    QuestionsOptions& questions = make.question(QuestionKind::Relation);
+    questions.neverEqual = make.parts.suffix == "2";
+    questions.numChoices = 3;
 }
 
-void sign(const Maker& make) { make.question(QuestionType::whichSignIsMissing).numChoices = 2; }
+void sign(const Maker& make) { make.question(QuestionKind::SignMissing).numChoices = 2; }
 
 // "chart8 11-90", "chart8 10&100 200-700".
 void chart(const Maker& make) {
-    QuestionsOptions& questions = make.question(QuestionType::whichNumberIsMissing);
+    QuestionsOptions& questions = make.question(QuestionKind::GridNumber);
     const auto cells = smallNumber(make.parts.suffix);
     if (!cells || *cells < 4 || *cells % 2)
         return make.wrong("a chart has two rows: chart6, chart8, chart10");
@@ -199,32 +199,27 @@ void chart(const Maker& make) {
 }
 
 void judge(const Maker& make) {
-    QuestionsOptions& questions = make.question(
-        QuestionType::trueOrFalse, make.parts.code == "true" ? "oneEquation" : "twoEquations");
-    questions.symbol = signWord(make.parts.suffix);
+    QuestionsOptions& questions = make.question(QuestionKind::TrueFalse);
+    questions.twoSided = make.parts.code == "balance";
     questions.numChoices = 2;
-    if (questions.symbol != "random" && !signFrom(questions.symbol))
+    if (!readSign(make.parts.suffix, questions.sign))
         make.wrong("write + or - or ± or × or ÷ behind \"" + make.parts.code + "\"");
 }
 
-void sentence(const Maker& make) {
-    make.question(QuestionType::whichSentence, make.sumOrDifference("addition", "subtraction"));
-}
+void sentence(const Maker& make) { make.sumOrDifference(QuestionKind::Sentence); }
 
-void sumcard(const Maker& make) { make.question(QuestionType::whichAdditionSentence); }
+void sumcard(const Maker& make) { make.question(QuestionKind::SentenceCard); }
 
-void story(const Maker& make) {
-    make.question(QuestionType::wordProblem, make.sumOrDifference("addition", "subtraction"));
-}
+void story(const Maker& make) { make.sumOrDifference(QuestionKind::Story); }
 
 void storysign(const Maker& make) {
-    make.question(QuestionType::wordProblem).numChoices = 2;
+    make.question(QuestionKind::Story).numChoices = 2;
     make.game.cards.category = "operations";
 }
 
 // "pair 6-10", "pair=10", "trio 7-9".
 void parts(const Maker& make) {
-    QuestionsOptions& questions = make.question(QuestionType::whichAddUpTo);
+    QuestionsOptions& questions = make.question(QuestionKind::Sum);
     questions.numAnswers = make.parts.code == "trio" ? 3 : 2;
     if (make.parts.suffix.empty()) {
         if (!make.parts.range) make.wrong("say which sums may be asked, such as 6-10");
@@ -236,20 +231,20 @@ void parts(const Maker& make) {
     const auto target = smallNumber(std::string_view(make.parts.suffix).substr(1));
     if (make.parts.suffix[0] != '=' || !target || make.parts.range)
         return make.wrong("write \"pair=10\" or \"pair 6-10\"");
-    questions.questionType2 = std::to_string(*target);
+    questions.total = *target;
     make.game.cards.startRange = 1;
     make.game.cards.endRange = *target;
 }
 
 void even(const Maker& make) {
-    make.question(QuestionType::whichOneIs);
+    make.question(QuestionKind::Parity);
     if (make.parts.rnd) make.game.cards.category = "random";
     if (make.parts.dotnum) make.game.cards.category = "numbersDots";
 }
 
 void pick(const Maker& make) {
-    make.question(make.parts.code == "pickeven" ? QuestionType::pickEvenOdd
-                                                : QuestionType::allGreaterLessThan);
+    make.question(make.parts.code == "pickeven" ? QuestionKind::PickParity
+                                                : QuestionKind::PickSide);
     make.grid();
 }
 

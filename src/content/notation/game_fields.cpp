@@ -59,11 +59,39 @@ bool read(const std::string& text, Tint& value) {
 }
 template <class T>
 bool read(const std::string& text, std::optional<T>& value) {
-    return read(text, value.emplace());
+    if constexpr (std::is_enum_v<T>) {  // left open, it is drawn
+        value = fromWord<T>(text);
+        return value || text == "random";
+    } else {
+        return read(text, value.emplace());
+    }
 }
 
 enum class Outcome { Set, NoSuchRecord, NoSuchValue };
-using Setter = std::function<Outcome(GameEntry&, const std::string&)>;
+struct Setter {
+    std::function<Outcome(GameEntry&, const std::string&)> set;
+    std::string words;  // of a closed set, for the message
+};
+
+template <class Words>
+std::string oneOf(const Words& words) {
+    std::string list;
+    for (const std::string_view word : words)
+        list.append(list.empty() ? "one of \"" : ", \"").append(word).append("\"");
+    return list;
+}
+template <class T>
+std::string wordsOf(const std::optional<T>*) {
+    if constexpr (!std::is_enum_v<T>)
+        return "";
+    else {
+        std::vector<std::string_view> words;
+        for (const T one : kAllOf<T>) words.push_back(wordOf(one));
+        words.emplace_back("random");
+        return oneOf(words);
+    }
+}
+inline std::string wordsOf(const void*) { return ""; }
 
 // A record that every game carries, or one that only some carry.
 template <class Record>
@@ -75,13 +103,14 @@ Record* recordOf(std::optional<Record>& record) {
     return record ? &*record : nullptr;
 }
 
-template <class Record, class Field>
-Setter field(Record GameEntry::*record, Field field) {
-    return [record, field](GameEntry& game, const std::string& text) {
-        auto* found = recordOf(game.*record);
-        if (!found) return Outcome::NoSuchRecord;
-        return read(text, found->*field) ? Outcome::Set : Outcome::NoSuchValue;
-    };
+template <class Record, class Options, class Value>
+Setter field(Record GameEntry::*record, Value Options::*field) {
+    return {[record, field](GameEntry& game, const std::string& text) {
+                auto* found = recordOf(game.*record);
+                if (!found) return Outcome::NoSuchRecord;
+                return read(text, found->*field) ? Outcome::Set : Outcome::NoSuchValue;
+            },
+            wordsOf(static_cast<const Value*>(nullptr))};
 }
 
 // What the rules would take for another word, or nobody could see, is a slip.
@@ -89,9 +118,7 @@ std::string wanted(std::string_view field, const std::string& value) {
     static const std::map<std::string_view, std::vector<std::string_view>> words{
         {"mode", {"showme", "memory"}},
         {"order", {"ascending", "descending"}},
-        {"sign", {"+", "-", "random"}},
         {"skipPattern", {"", "+", "repeat"}},
-        {"symbol", {"+", "-", "x", "/", "random"}},
         {"typeSet", {"", "Color", "Shapes"}}};
     const std::string_view name = field.substr(field.find('.') + 1);
     if (double scale = 0; name == "scale" || name == "itemsScale")
@@ -99,17 +126,14 @@ std::string wanted(std::string_view field, const std::string& value) {
     const auto known = words.find(name);
     if (known == words.end() || std::ranges::find(known->second, value) != known->second.end())
         return "";
-    std::string list;
-    for (const std::string_view word : known->second)
-        list.append(list.empty() ? "one of \"" : ", \"").append(word).append("\"");
-    return list;
+    return oneOf(known->second);
 }
 
 // A jigsaw shows one picture; slots may be for a list of shapes.
 Outcome setPuzzleNumber(GameEntry& game, const std::string& text) {
     if (game.gameType == GameType::puzzleSlots && text != "random")
-        return field(&GameEntry::puzzle, &PuzzleOptions::numbers)(game, text);
-    return field(&GameEntry::puzzle, &PuzzleOptions::number)(game, text);
+        return field(&GameEntry::puzzle, &PuzzleOptions::numbers).set(game, text);
+    return field(&GameEntry::puzzle, &PuzzleOptions::number).set(game, text);
 }
 
 const std::map<std::string_view, Setter>& setters() {
@@ -117,9 +141,10 @@ const std::map<std::string_view, Setter>& setters() {
     { #record "." #name, field(&GameEntry::record, &Type::name) }
     static const std::map<std::string_view, Setter> all{
         {"grayBGY",
-         [](GameEntry& game, const std::string& text) {
-             return read(text, game.grayBGY) ? Outcome::Set : Outcome::NoSuchValue;
-         }},
+         {[](GameEntry& game, const std::string& text) {
+              return read(text, game.grayBGY) ? Outcome::Set : Outcome::NoSuchValue;
+          },
+          ""}},
         FIELD(question, QuestionOptions, line1),
         FIELD(question, QuestionOptions, line2),
         FIELD(question, QuestionOptions, scale),
@@ -174,7 +199,9 @@ const std::map<std::string_view, Setter>& setters() {
         FIELD(sequence, SequenceOptions, skipPattern),
         FIELD(sequence, SequenceOptions, patternLength),
         FIELD(sequence, SequenceOptions, order),
-        FIELD(questions, QuestionsOptions, questionType2),
+        FIELD(questions, QuestionsOptions, rule),
+        FIELD(questions, QuestionsOptions, thing),
+        FIELD(questions, QuestionsOptions, total),
         FIELD(questions, QuestionsOptions, numChoices),
         FIELD(questions, QuestionsOptions, scattered),
         FIELD(questions, QuestionsOptions, imageCount),
@@ -188,7 +215,6 @@ const std::map<std::string_view, Setter>& setters() {
         FIELD(questions, QuestionsOptions, skipPattern),
         FIELD(questions, QuestionsOptions, order),
         FIELD(questions, QuestionsOptions, numAnswers),
-        FIELD(questions, QuestionsOptions, symbol),
         FIELD(questions, QuestionsOptions, rowSkip),
         FIELD(questions, QuestionsOptions, columnSkip),
         FIELD(questions, QuestionsOptions, sign),
@@ -199,7 +225,7 @@ const std::map<std::string_view, Setter>& setters() {
         FIELD(questions, QuestionsOptions, ascending),
         FIELD(puzzle, PuzzleOptions, imageSet),
         FIELD(puzzle, PuzzleOptions, typeSet),
-        {"puzzle.number", setPuzzleNumber},
+        {"puzzle.number", {setPuzzleNumber, ""}},
         FIELD(puzzle, PuzzleOptions, otherSlot),
         FIELD(puzzle, PuzzleOptions, slotColor),
         FIELD(puzzle, PuzzleOptions, slotAlpha),
@@ -223,13 +249,15 @@ std::string setGameField(GameEntry& game, std::string_view field, const std::str
     if (setter == setters().end()) return "no game has a field \"" + std::string(field) + "\"";
     if (const std::string other = wanted(field, value); !other.empty())
         return std::string(field) + " is " + other + ", not \"" + value + "\"";
-    switch (setter->second(game, value)) {
+    switch (setter->second.set(game, value)) {
         case Outcome::Set: return "";
         case Outcome::NoSuchRecord:
             return "a " + std::string(wordOf(game.gameType)) + " game has no field \"" +
                    std::string(field) + "\"";
         case Outcome::NoSuchValue: break;
     }
+    if (const std::string& words = setter->second.words; !words.empty())
+        return std::string(field) + " is " + words + ", not \"" + value + "\"";
     return "\"" + value + "\" cannot be the value of " + std::string(field);
 }
 

@@ -27,7 +27,7 @@ TEST_CASE("a game's line becomes the record that its game reads") {
         CHECK(game.gameType == GameType::equation);
         CHECK(game.cards.startRange == 10);
         CHECK(game.cards.endRange == 20);
-        CHECK(game.equations->sign == "-");
+        CHECK(game.equations->sign == Sign::Minus);
         CHECK(game.equations->choiceTwoBlank);
         CHECK(!game.equations->choiceOneBlank);
         CHECK(!game.equations->answerBlank);
@@ -46,7 +46,7 @@ TEST_CASE("a game's line becomes the record that its game reads") {
         const GameEntry game = read("memory sums=num 8-20 /10");
         CHECK(game.matching->mode == "memory");
         CHECK(game.matching->layout == 14);
-        CHECK(game.matching->symbol == "random");
+        CHECK(game.matching->symbol == std::nullopt);
         CHECK(game.cards.category == "numbersToEquations");
     }
     SUBCASE("a row that counts down by twos") {
@@ -66,8 +66,8 @@ TEST_CASE("a game's line becomes the record that its game reads") {
     }
     SUBCASE("10 more or less, beside other whole tens away") {
         const GameEntry game = read("step±10 30-90 /4");
-        CHECK(game.questions->questionType1 == QuestionType::whichIs);
-        CHECK(game.questions->questionType2 == "random");
+        CHECK(game.questions->kind == QuestionKind::WhichIs);
+        CHECK(game.questions->sign == std::nullopt);
         CHECK(game.questions->placeMatch == 10);
         CHECK(read("step+10 1-9 /4", PackId::Kindergarten).questions->placeMatch == 0);
     }

@@ -4,6 +4,7 @@
 #include <cctype>
 
 #include "content/content_file.h"
+#include "rules/words.h"
 
 namespace ravoz {
 
@@ -24,7 +25,7 @@ std::optional<NumberBounds> rangeFrom(std::string_view text) {
 
 std::optional<EquationForm> finished(EquationForm form, char result) {
     form.blanks.push_back(result == '?');
-    if (form.sign.empty() || form.blanks.size() < 3 || form.blanks.size() > 4) return {};
+    if (form.blanks.size() < 3 || form.blanks.size() > 4) return {};
     return form;
 }
 
@@ -60,11 +61,9 @@ std::optional<std::pair<std::string, std::string>> assignment(const std::string&
     return std::pair{name, word.substr(equals + 1)};
 }
 
-std::string signWord(std::string_view text) {
-    if (text == "±" || text == "+-") return "random";
-    if (text == "×") return "x";
-    if (text == "÷") return "/";
-    return std::string(text);
+bool readSign(std::string_view text, std::optional<Sign>& sign) {
+    sign = text == "×" ? Sign::Times : text == "÷" ? Sign::Divide : fromWord<Sign>(text);
+    return sign || text == "±" || text == "+-";
 }
 
 std::optional<EquationForm> EquationForm::from(std::string_view text) {
@@ -76,12 +75,13 @@ std::optional<EquationForm> EquationForm::from(std::string_view text) {
         form.blanks.push_back(term == '?');
         rest.remove_prefix(1);
         const auto next = std::min(rest.find_first_of("?abc"), rest.size());
-        const std::string between = signWord(rest.substr(0, next));
+        const std::string_view between = rest.substr(0, next);
         rest.remove_prefix(next);
         if (between == "=") return rest.size() == 1 ? finished(form, rest.front()) : std::nullopt;
-        if (between != "+" && between != "-" && between != "random") return {};
-        if (!form.sign.empty() && form.sign != between) return {};
-        form.sign = between;
+        std::optional<Sign> sign;
+        if (!readSign(between, sign) || sign == Sign::Times || sign == Sign::Divide) return {};
+        if (form.blanks.size() > 1 && form.sign != sign) return {};
+        form.sign = sign;
     }
     return {};
 }

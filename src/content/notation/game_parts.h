@@ -6,6 +6,8 @@
 #include <utility>
 #include <vector>
 
+#include "rules/calculation.h"
+
 namespace ravoz {
 
 using Reasons = std::vector<std::string>;  // why a line cannot be used
@@ -43,12 +45,12 @@ std::optional<std::pair<std::string, std::string>> assignment(const std::string&
 // A whole number from 0 to kLargestWritten, and nothing else.
 std::optional<int> smallNumber(std::string_view text);
 
-// "±", "×" and "÷" as a record writes them.
-std::string signWord(std::string_view text);
+// "+", "-", "×" or "÷"; of "±" comes no sign, for either may be drawn. False: it is none of them.
+bool readSign(std::string_view text, std::optional<Sign>& sign);
 
 // An equation such as "a+?=c" or "a-b-c=?".
 struct EquationForm {
-    std::string sign;
+    std::optional<Sign> sign;  // absent: plus or minus
     std::vector<bool> blanks;  // the terms, then the result
 
     static std::optional<EquationForm> from(std::string_view text);

@@ -19,21 +19,18 @@ struct Maker {
     void wrong(std::string reason) const { reasons.push_back(std::move(reason)); }
     int count() const { return parts.count.value_or(0); }
 
-    QuestionsOptions& question(QuestionType type1, std::string type2 = "random") const {
+    QuestionsOptions& question(QuestionKind kind) const {
         game.gameType = GameType::question;
         QuestionsOptions& questions = game.questions.emplace();
-        questions.questionType1 = type1;
-        questions.questionType2 = std::move(type2);
+        questions.kind = kind;
         if (parts.count) questions.numChoices = *parts.count;
         return questions;
     }
 
-    std::string sumOrDifference(std::string add, std::string subtract) const {
-        const std::string sign = signWord(parts.suffix);
-        if (sign == "+") return add;
-        if (sign == "-") return subtract;
-        if (sign != "random") wrong("write + or - or ± behind \"" + parts.code + "\"");
-        return "random";
+    void sumOrDifference(QuestionKind kind) const {
+        std::optional<Sign>& sign = question(kind).sign;
+        if (!readSign(parts.suffix, sign) || sign == Sign::Times || sign == Sign::Divide)
+            wrong("write + or - or ± behind \"" + parts.code + "\"");
     }
 
     // The cards of a grid: in one row up to five, else in two.

@@ -115,7 +115,7 @@ void slotsOfRun(const Maker& make) {
     puzzle.imageSet = "Cards";
     puzzle.minSlotNum = next ? make.count() : 1;
     puzzle.maxSlotNum = make.count();
-    run.questionType1 = next ? QuestionType::whatComesNext : QuestionType::whatsMissing;
+    run.mayMissAny = !next;
 }
 
 // Pieces for slots: "slots digits 20-60 +2", "slots order 1-10 /4", "slots a+?=c 5-10 +2".

@@ -26,9 +26,7 @@ std::string nameOf(const GameEntry& game) {
     std::string name = std::string(wordOf(game.gameType)) + ", " + game.cards.category + " " +
                        std::to_string(game.cards.startRange) + "-" +
                        std::to_string(game.cards.endRange);
-    if (game.questions)
-        name += ": " + std::string(wordOf(game.questions->questionType1)) + ", " +
-                game.questions->questionType2;
+    if (game.questions) name += ": " + std::string(wordOf(game.questions->kind));
     return name;
 }
 
@@ -55,7 +53,7 @@ std::vector<GameEntry> oneOfEachKind(Game& game) {
         std::string kind = std::string(wordOf(one.gameType));
         if (one.matching) kind += one.matching->mode;
         if (one.sequence) kind += one.cards.category;
-        if (one.questions) kind += std::string(wordOf(one.questions->questionType1));
+        if (one.questions) kind += std::string(wordOf(one.questions->kind));
         if (seen.insert(kind).second) kinds.push_back(std::move(one));
     }
     return kinds;
@@ -454,7 +452,7 @@ TEST_CASE("two questions in a row are about the same things, which stay on the s
     test::TestGame t;
     const auto games = shippedGames(t.game);
     const auto sort = std::ranges::find_if(games, [](const GameEntry& game) {
-        return game.questions && game.questions->questionType1 == QuestionType::howManyAre;
+        return game.questions && game.questions->kind == QuestionKind::HowManyAre;
     });
     REQUIRE(sort != games.end());
     RunMemory run;

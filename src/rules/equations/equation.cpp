@@ -34,7 +34,7 @@ std::string Equation::text() const {
     };
     std::string text;
     for (const auto& term : terms) {
-        if (!text.empty()) text += signCharacter(sign);
+        if (!text.empty()) text += wordOf(sign);
         text += written(term);
     }
     return text + "=" + written(result);

@@ -211,9 +211,10 @@ std::optional<Dealer::Solved> Dealer::drawSolved(Sign sign, const std::vector<in
 
 Dealt<EquationDeal> Dealer::twoTerms() {
     const EquationsOptions& options = *record_.equations;
-    const std::optional<Sign> sign = drawSign(options.sign, rng_);
+    const Sign sign = drawSign(options.sign, rng_);
     if (sign != Sign::Plus && sign != Sign::Minus)
-        return std::unexpected(Unplayable{"no equation with the sign \"" + options.sign + "\""});
+        return std::unexpected(
+            Unplayable{"no equation with the sign \"" + std::string(wordOf(sign)) + "\""});
     std::vector<int> blanks;
     for (auto [blank, place] : {std::pair{options.choiceOneBlank, 0},
                                 {options.choiceTwoBlank, 1},
@@ -221,13 +222,13 @@ Dealt<EquationDeal> Dealer::twoTerms() {
         if (blank) blanks.push_back(place);
     if (blanks.empty()) return std::unexpected(Unplayable{"an equation without a blank"});
 
-    std::optional<Solved> solved = drawFact(*sign, blanks);
-    if (!solved) solved = drawSolved(*sign, blanks);
+    std::optional<Solved> solved = drawFact(sign, blanks);
+    if (!solved) solved = drawSolved(sign, blanks);
     if (!solved) return std::unexpected(Unplayable{"no equation" + inRange(range_)});
     const Calculation& calculation = solved->calculation;
 
     EquationDeal deal;
-    deal.equation = {*sign, {calculation.first, calculation.second}, calculation.result()};
+    deal.equation = {sign, {calculation.first, calculation.second}, calculation.result()};
     std::vector<int> values;
     for (int place : blanks) {
         values.push_back(valueAt(calculation, place));
@@ -246,7 +247,7 @@ Dealt<EquationDeal> Dealer::twoTerms() {
             values.push_back(value);
     } else {
         const int lowest = traits_.partsFromStart ? range_.low
-                           : *sign == Sign::Minus ? traits_.differenceCardsFrom
+                           : sign == Sign::Minus  ? traits_.differenceCardsFrom
                                                   : 1;
         std::vector<int> pool = cardsIn({lowest, range_.high}, options.numChoices);
         std::erase_if(pool, [&](int value) { return contains(values, value); });
@@ -270,9 +271,10 @@ Dealt<EquationDeal> Dealer::twoTerms() {
 
 Dealt<EquationDeal> Dealer::threeTerms() {
     const EquationsOptions& options = *record_.equations;
-    const std::optional<Sign> sign = drawSign(options.sign, rng_);
+    const Sign sign = drawSign(options.sign, rng_);
     if (sign != Sign::Plus && sign != Sign::Minus)
-        return std::unexpected(Unplayable{"no equation with the sign \"" + options.sign + "\""});
+        return std::unexpected(
+            Unplayable{"no equation with the sign \"" + std::string(wordOf(sign)) + "\""});
     const bool plus = sign == Sign::Plus;
     const int end = range_.high;
 
@@ -298,7 +300,7 @@ Dealt<EquationDeal> Dealer::threeTerms() {
     const int first = plus ? *result - steps[1] : *result + steps[1];
 
     EquationDeal deal;
-    deal.equation = {*sign, {first, second, third}, std::nullopt};
+    deal.equation = {sign, {first, second, third}, std::nullopt};
     std::vector<int> values = near(*result, options.numChoices - 1, 1, 5, range_);
     if (values.empty() && options.numChoices > 1)
         return std::unexpected(Unplayable{"no card beside the right one"});

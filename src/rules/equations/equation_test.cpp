@@ -27,7 +27,7 @@ GameEntry equation(std::string_view form, Range range, int cards) {
     GameEntry record{.gameType = form.size() > 5 ? GameType::complexEquation : GameType::equation};
     record.cards.startRange = range.low;
     record.cards.endRange = range.high;
-    record.equations = EquationsOptions{.sign = form[1] == '~' ? "random" : std::string(1, form[1]),
+    record.equations = EquationsOptions{.sign = fromWord<Sign>(form.substr(1, 1)),
                                         .choiceOneBlank = form.front() == '?',
                                         .choiceTwoBlank = form[2] == '?',
                                         .answerBlank = form.back() == '?',
@@ -35,10 +35,10 @@ GameEntry equation(std::string_view form, Range range, int cards) {
     return record;
 }
 
-EquationDeal dealt(const std::string& sign, std::vector<std::optional<int>> terms,
+EquationDeal dealt(std::string_view sign, std::vector<std::optional<int>> terms,
                    std::optional<int> result, const std::vector<int>& cards) {
     EquationDeal deal;
-    deal.equation = {*signFrom(sign), std::move(terms), result};
+    deal.equation = {*fromWord<Sign>(sign), std::move(terms), result};
     for (int value : cards) deal.cards.push_back({value, NumberFace{value}, {}});
     return deal;
 }

@@ -224,9 +224,7 @@ Dealt<MatchDeal> Dealer::deal(MatchMemory& memory) {
     deal.faceUp = options_.mode == "showme";
     Pairs drawn;
     if (record_.cards.category == "numbersToEquations") {
-        const std::optional<Sign> sign = drawSign(options_.symbol, rng_);
-        if (!sign) return std::unexpected(Unplayable{"no sign \"" + options_.symbol + "\""});
-        drawn = drawEquations(*sign);
+        drawn = drawEquations(drawSign(options_.symbol, rng_));
         deal.hints = !deal.faceUp || traits_.cards.hintsAtOpenEquations;
     } else {
         const auto& all = categories();

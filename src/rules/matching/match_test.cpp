@@ -22,7 +22,7 @@ GameEntry matching(std::string category, int layout, Range range, std::string mo
     record.cards.startRange = range.low;
     record.cards.endRange = range.high;
     record.matching =
-        MatchingOptions{.mode = std::move(mode), .layout = layout, .symbol = "random"};
+        MatchingOptions{.mode = std::move(mode), .layout = layout, .symbol = std::nullopt};
     return record;
 }
 
@@ -154,7 +154,7 @@ TEST_CASE("equation cards stand beside their answers") {
         std::set<std::string> seen;
         for (int time = 0; time < 200; ++time) {
             GameEntry record = matching("numbersToEquations", 0, {row.value, row.value});
-            record.matching->symbol = row.sign;
+            record.matching->symbol = fromWord<Sign>(row.sign);
             const auto deal = dealMatching(record, packTraits(row.pack), sets, memory, rng);
             REQUIRE(deal);
             seen.insert(*pairsOf(*deal).begin());
@@ -188,7 +188,7 @@ TEST_CASE("a game of times has one card of times 1 at most, where the range has 
     Rng rng(3);
     MatchMemory memory;
     GameEntry record = matching("numbersToEquations", 5, {4, 30});
-    record.matching->symbol = "x";
+    record.matching->symbol = Sign::Times;
     std::set<std::ptrdiff_t> counts;
     for (int time = 0; time < 100; ++time) {
         const auto deal = dealMatching(record, packTraits(PackId::Second), kSets, memory, rng);

@@ -30,15 +30,15 @@ bool allRight(const CardOptions& cards) {
     return cards.numCorrectMin == 0 && cards.numCorrectMax == 0;
 }
 
-// The rules that a record allows; none when it names one that there is not.
+// The rules that a record allows; none when it names one of the other baskets.
 std::vector<Kind> kindsOf(const GameEntry& record) {
     if (record.gameType == GameType::basket) return {Kind::all};
     const bool parity = record.gameType == GameType::basketEvenOdd;
     const Kind one = parity ? Kind::even : Kind::greater, other = parity ? Kind::odd : Kind::less;
-    const std::string word = record.questions ? record.questions->questionType2 : "random";
-    if (word == "random") return {one, other};
-    if (word == "even" || word == "greater than") return {one};
-    if (word == "odd" || word == "less than") return {other};
+    const auto wanted = record.questions ? record.questions->rule : std::nullopt;
+    if (!wanted) return {one, other};
+    if (wanted == (parity ? Rule::Even : Rule::Greater)) return {one};
+    if (wanted == (parity ? Rule::Odd : Rule::Less)) return {other};
     return {};
 }
 
@@ -57,7 +57,10 @@ std::optional<std::string> flawOf(const GameEntry& record) {
     if (record.gameType == GameType::basket) return {};
 
     const Range numbers = numbersOf(cards);
-    if (kindsOf(record).empty()) return "a basket takes even, odd, greater than or less than";
+    if (kindsOf(record).empty())
+        return "this basket takes " + std::string(record.gameType == GameType::basketEvenOdd
+                                                      ? "even or odd"
+                                                      : "greater or less");
     if (!kSpoken.has(numbers.low) || !kSpoken.has(numbers.high))
         return "things have numbers from 1 to 999";
     const std::string tooFew =

@@ -14,7 +14,7 @@ constexpr GameType kCount = GameType::basket, kParity = GameType::basketEvenOdd,
                    kSides = GameType::basketGreaterLessThan;
 
 GameEntry record(GameType type, Range things, Range numbers = {}, Range right = {0, 0},
-                 std::string rule = "random") {
+                 std::optional<Rule> rule = {}) {
     return {.gameType = type,
             .cards = {.startRange = things.low,
                       .endRange = things.high,
@@ -22,7 +22,7 @@ GameEntry record(GameType type, Range things, Range numbers = {}, Range right = 
                       .numEndRange = numbers.high,
                       .numCorrectMin = right.low,
                       .numCorrectMax = right.high},
-            .questions = QuestionsOptions{.questionType2 = std::move(rule)}};
+            .questions = QuestionsOptions{.rule = rule}};
 }
 
 struct Dealer {
@@ -54,7 +54,8 @@ TEST_CASE("a basket has different numbers of its range, and is won with the last
     for (const Case& c :
          {Case{"counted", record(kCount, {1, 10}), {1, 10}, {Kind::all}},
           Case{"one thing is right", record(kParity, {1, 1}, {3, 4}), {1, 1}, parity},
-          Case{"odd ones", record(kParity, {2, 5}, {1, 20}, {0, 0}, "odd"), {1, 5}, {Kind::odd}},
+          Case{
+              "odd ones", record(kParity, {2, 5}, {1, 20}, {0, 0}, Rule::Odd), {1, 5}, {Kind::odd}},
           Case{"some on each side", record(kSides, {5, 6}, {100, 999}, {1, 4}), {1, 4}, sides},
           Case{"one threshold only", record(kSides, {3, 3}, {1, 9}, {2, 7}), {2, 3}, sides},
           Case{"all on one side", record(kSides, {4, 4}, {1, 7}), {4, 4}, sides}}) {
@@ -107,7 +108,7 @@ TEST_CASE("the baskets of a level do not repeat their counts, nor their threshol
 TEST_CASE("a basket that could fail to be dealt is always refused") {
     for (const GameEntry& game :
          {record(kCount, {0, 3}), record(kCount, {5, 11}), record(kParity, {1, 1}, {3, 3}),
-          record(kParity, {1, 6}, {1, 5}), record(kParity, {3, 3}, {1, 9}, {0, 0}, "prime"),
+          record(kParity, {1, 6}, {1, 5}), record(kParity, {3, 3}, {1, 9}, {0, 0}, Rule::Less),
           record(kSides, {5, 6}, {900, 1000}, {1, 4}), record(kSides, {1, 4}, {1, 10}, {1, 1}),
           record(kSides, {4, 4}, {1, 6}), record(kSides, {3, 5}, {1, 50}, {4, 5}),
           record(kSides, {3, 5}, {1, 50}, {0, 2}), record(kSides, {3, 5}, {1, 50}, {3, 2})}) {

@@ -54,7 +54,7 @@ Dealt<SlotDeal> equation(const QuestionsOptions& options, Range totals, Rng& rng
         return unplayable("a total of " + std::to_string(totals.low) + " leaves no " +
                           std::to_string(extra) + " extra cards that fit nowhere");
 
-    const bool plus = options.sign == "+" || (options.sign != "-" && rng.coin());
+    const bool plus = drawSign(options.sign, rng) == Sign::Plus;
     const int total = rng.between(totals.low, totals.high);
     const int part = rng.between(firstParts(total).low, firstParts(total).high);
     SlotDeal deal{equationSlots(plus ? Calculation{part, Sign::Plus, total - part}

@@ -247,13 +247,13 @@ private:
         if ((blanks_.has(2) || blanks_.has(4)) && extra_ > kOtherSigns)
             return unplayable("there are only two other signs");
         const auto& options = draw_.record.equations;
-        const auto sign = drawSign(options ? options->sign : "+", rng_);
+        const auto sign = drawSign(options ? options->sign : Sign::Plus, rng_);
         if (sign != Sign::Plus && sign != Sign::Minus) return unplayable("slots add or take away");
 
         const int total = *drawFresh(numbersIn(totals), draw_.run.prevSlotsEquationAnswer, rng_);
         const int first = total < kAnySplit ? rng_.between(1, total - 1)
                                             : rng_.between(total * 5 / 14, total * 5 / 6);
-        return finished(equationSlots({sign == Sign::Plus ? first : total, *sign, total - first}),
+        return finished(equationSlots({sign == Sign::Plus ? first : total, sign, total - first}),
                         questions_.placeMatch.value_or(0));
     }
 
@@ -383,6 +383,7 @@ Dealt<PuzzleSlotsDeal> dealPuzzleSlots(const PuzzleSlotsDraw& draw) {
     if (deal.set.task != Task::Equation) draw.rng.shuffle(pieces);
     if (!deal.set.mayBeginRight) keepFromFront(pieces, deal.board.slots.front().value, draw.rng);
     pairUp(deal);
+    deal.asksForNext = deal.board.slots.back().open && !record.questions->mayMissAny;
     return deal;
 }
 

@@ -28,6 +28,7 @@ struct PuzzleSlotsDeal {
     int puzzleNumber = 0;  // whose digits are the slots, in the sets that build a number
     // By piece, the slot that it is shown in; none for those that fit nowhere.
     std::vector<std::optional<std::size_t>> hasSlot{};
+    bool asksForNext = false;  // of a run with one blank; else for what is missing
 };
 
 struct PuzzleSlotsDraw {

@@ -23,11 +23,6 @@ Instruction putBack(bool firstPlay) {
                   speakPhrase("putTheNumbersWhereTheyBelong"));
 }
 
-bool asksForNext(const PuzzleSlotsDeal& deal, QuestionType asked) {
-    return asked == QuestionType::whatComesNext ||
-           (asked != QuestionType::whatsMissing && deal.board.slots.back().open);
-}
-
 milliseconds untilNextPop(const SlotSet& set, const SlotDeal::Slot& slot) {
     using Pace = SlotSet::Show::Pace;
     if (set.show.pace == Pace::Together) return 0ms;
@@ -68,11 +63,10 @@ Speech readFullEquation(const std::vector<SlotValue>& row) {
     return speech;
 }
 
-Lines puzzleSlotsQuestion(const PuzzleSlotsDeal& deal, QuestionType asked) {
+Lines puzzleSlotsQuestion(const PuzzleSlotsDeal& deal) {
     switch (deal.set.task) {
         case Task::Digits: return {"Build the number.", ""};
-        case Task::Gap:
-            return {asksForNext(deal, asked) ? "What comes next?" : "What's missing?", ""};
+        case Task::Gap: return {deal.asksForNext ? "What comes next?" : "What's missing?", ""};
         case Task::Order: return {"Put the numbers in order.", ""};
         case Task::Equation: return {"Build the equation.", ""};
         case Task::Shapes: return {"Put the shapes where they belong.", ""};
@@ -82,15 +76,13 @@ Lines puzzleSlotsQuestion(const PuzzleSlotsDeal& deal, QuestionType asked) {
     return {"Put the numbers where they belong.", ""};
 }
 
-Instruction puzzleSlotsInstruction(const PuzzleSlotsDeal& deal, QuestionType asked,
-                                   bool firstPlay) {
+Instruction puzzleSlotsInstruction(const PuzzleSlotsDeal& deal, bool firstPlay) {
     const auto build = [&](const char* recording) {
         return speakPhrase(recording) + speakNumber(deal.puzzleNumber);
     };
     switch (deal.set.task) {
         case Task::Digits: return either(build("buildTheNumber1"), build("buildTheNumber2"));
-        case Task::Gap:
-            return speakPhrase(asksForNext(deal, asked) ? "whatComesNext" : "whatsMissing");
+        case Task::Gap: return speakPhrase(deal.asksForNext ? "whatComesNext" : "whatsMissing");
         case Task::Order: return speakPhrase("putTheNumbersInOrder");
         case Task::Equation: return speakPhrase("buildTheEquation");
         case Task::Shapes:

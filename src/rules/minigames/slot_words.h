@@ -23,8 +23,8 @@ Speech readFullEquation(const std::vector<SlotValue>& row);
 
 // ---- Puzzle slots
 
-Lines puzzleSlotsQuestion(const PuzzleSlotsDeal& deal, QuestionType asked);
-Instruction puzzleSlotsInstruction(const PuzzleSlotsDeal& deal, QuestionType asked, bool firstPlay);
+Lines puzzleSlotsQuestion(const PuzzleSlotsDeal& deal);
+Instruction puzzleSlotsInstruction(const PuzzleSlotsDeal& deal, bool firstPlay);
 
 // What a piece is called. Once placed, a digit is followed by what it counts: "three" "hundreds".
 Speech speakPiece(const PuzzleSlotsDeal& deal, const SlotValue& value, const PuzzleSets& pictures);

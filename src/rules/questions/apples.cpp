@@ -61,19 +61,22 @@ Dealt<Apples> drawApples(QuestionDraw& d, bool more) {
         if (!openDeals(d, more, target, true).empty()) possible.push_back(target);
     if (possible.empty()) return unplayable("no question about fruit in " + rangeText(range));
 
-    const int target = d.memory[more || d.pack.questions.oneAppleMemory ? QuestionKind::HowManyMore
-                                                                        : QuestionKind::HowManyLess]
-                           .draw(possible, d.rng);
+    const bool first = more || d.pack.questions.oneAppleMemory;
+    const int target = d.memory.appleTargets[first ? 0 : 1].draw(possible, d.rng);
     const bool shown = more && d.pack.questions.rareOne == RareOne::Shown;
     const std::vector<Apples> deals = openDeals(d, more, target, d.rng.oneIn(shown ? 100 : 10));
     return d.rng.pick(deals);
 }
 
-Dealt<QuestionRound> askApples(QuestionDraw& d, bool more) {
-    const Dealt<Apples> apples = drawApples(d, more);
-    if (!apples) return std::unexpected(apples.error());
+}  // namespace
+
+Dealt<QuestionRound> apples(QuestionDraw& d) {
+    const auto& sign = d.record.questions->sign;
+    const bool more = sign ? sign == Sign::Plus : d.memory.appleWays.draw({0, 1}, d.rng) == 0;
+    const Dealt<Apples> drawn = drawApples(d, more);
+    if (!drawn) return std::unexpected(drawn.error());
     const std::string& fruit = drawFruit(d);
-    const int answer = apples->answer();
+    const int answer = drawn->answer();
 
     QuestionRound round;
     const std::string& category = d.record.cards.category;
@@ -88,12 +91,12 @@ Dealt<QuestionRound> askApples(QuestionDraw& d, bool more) {
         round.choices.push_back(numbers ? cards.card(value, value == answer, d.rng)
                                         : fruitCard(fruit, value, value == answer));
 
-    const std::vector<std::string> images(std::size_t(apples->shown), fruit);
+    const std::vector<std::string> images(std::size_t(drawn->shown), fruit);
     round.board = Things{58, placed(d, images)};
 
     const bool isApples = fruit == "apples";
     const std::string one = isApples ? "apple" : "banana";
-    const std::string target = std::to_string(apples->target);
+    const std::string target = std::to_string(drawn->target);
     Speech speech;
     if (more) {
         round.lines = {"How many more " + fruit + " do ",
@@ -102,17 +105,12 @@ Dealt<QuestionRound> askApples(QuestionDraw& d, bool more) {
     } else {
         round.lines = {
             "How many " + fruit + " do you need ",
-            "to take away to leave " + target + " " + (apples->target == 1 ? one : fruit) + "?"};
+            "to take away to leave " + target + " " + (drawn->target == 1 ? one : fruit) + "?"};
         speech = speakPhrase(isApples ? "howManyApplesTakeAway" : "howManyBananasTakeAway");
     }
     round.instruction =
-        speech + speakNumber(apples->target) + speakWord(apples->target == 1 ? one : fruit);
+        speech + speakNumber(drawn->target) + speakWord(drawn->target == 1 ? one : fruit);
     return round;
 }
-
-}  // namespace
-
-Dealt<QuestionRound> howManyMore(QuestionDraw& d) { return askApples(d, true); }
-Dealt<QuestionRound> howManyLess(QuestionDraw& d) { return askApples(d, false); }
 
 }  // namespace ravoz

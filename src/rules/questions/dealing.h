@@ -84,8 +84,7 @@ void centre(std::vector<Things::Thing>& things);
 // The questions.
 Dealt<QuestionRound> howMany(QuestionDraw& d);
 Dealt<QuestionRound> howManyAre(QuestionDraw& d);
-Dealt<QuestionRound> howManyMore(QuestionDraw& d);
-Dealt<QuestionRound> howManyLess(QuestionDraw& d);
+Dealt<QuestionRound> apples(QuestionDraw& d);
 Dealt<QuestionRound> numberIs(QuestionDraw& d);
 Dealt<QuestionRound> oneHas(QuestionDraw& d);
 Dealt<QuestionRound> itemIs(QuestionDraw& d);

@@ -120,7 +120,7 @@ Dealt<QuestionRound> relation(QuestionDraw& d) {
     if (range.empty()) return unplayable("no numbers in " + rangeText(recordRange(d)));
     const bool anyDistance = !d.pack.questions.relationWithinReach || !d.record.cards.answerRange;
     const int reach = anyDistance ? range.size() : std::max(1, *d.record.cards.answerRange);
-    const bool noEqual = d.record.questions->questionType2 == "no equal";
+    const bool noEqual = d.record.questions->neverEqual;
     std::vector<int> answers;
     if (range.size() > 1) answers = {Greater, Less};
     if (!noEqual || answers.empty()) answers.push_back(Equal);
@@ -163,16 +163,11 @@ Dealt<QuestionRound> signMissing(QuestionDraw& d) {
 
 Dealt<QuestionRound> trueFalse(QuestionDraw& d) {
     const QuestionsOptions& options = *d.record.questions;
-    const std::string& wanted = options.questionType2;
-    if (wanted != "random" && wanted != "oneEquation" && wanted != "twoEquations")
-        return unplayable("\"TrueOrFalse\" does not know \"" + wanted + "\"");
-    const bool twoSided = wanted == "random" ? d.rng.coin() : wanted == "twoEquations";
-    const auto sign = drawSign(options.symbol, d.rng);
-    if (!sign) return unplayable("no sign \"" + options.symbol + "\"");
-
-    EquationRule rule{*sign, recordRange(d), easyDigits(d)};
+    const bool twoSided = options.twoSided;
+    const Sign sign = drawSign(options.sign, d.rng);
+    EquationRule rule{sign, recordRange(d), easyDigits(d)};
     if (twoSided) rule.range = d.pack.questions.balanceRange.value_or(rule.range);
-    if (twoSided && (*sign == Sign::Plus || *sign == Sign::Minus)) rule.largestSecond = 5;
+    if (twoSided && (sign == Sign::Plus || sign == Sign::Minus)) rule.largestSecond = 5;
     const auto calculation = drawCalculation(rule, d.rng);
     if (!calculation) return unplayable("no equation in " + rangeText(rule.range));
 

@@ -43,11 +43,10 @@ int cells(const QuestionDraw& d) {
     return d.record.counting->rowNum * d.record.counting->columnNum;
 }
 
-// The rule that the record wants, or either.
-bool drawFirstRule(QuestionDraw& d) {
-    const std::string& wanted = d.record.questions->questionType2;
-    const bool fixed = d.pack.questions.gridRuleFromRecord && (wanted == "even" || wanted == "odd");
-    return fixed ? wanted == "even" : d.rng.coin();
+// Whether it is `one` that is asked: as the record wants it, or by chance.
+bool asksFor(Rule one, QuestionDraw& d) {
+    const std::optional<Rule>& wanted = d.record.questions->rule;
+    return wanted && d.pack.questions.gridRuleFromRecord ? wanted == one : d.rng.coin();
 }
 
 }  // namespace
@@ -84,7 +83,7 @@ Dealt<QuestionRound> countInOrder(QuestionDraw& d) {
 
 Dealt<QuestionRound> pickParity(QuestionDraw& d) {
     const NumberCards cards = gridCards(d);
-    const bool even = drawFirstRule(d);
+    const bool even = asksFor(Rule::Even, d);
     auto isRight = [even](int n) { return (n % 2 == 0) == even; };
     const auto numbers = drawNumbers(d, overlap(recordRange(d), cards.range()), cells(d), isRight);
     if (!numbers) return std::unexpected(numbers.error());
@@ -97,7 +96,7 @@ Dealt<QuestionRound> pickParity(QuestionDraw& d) {
 
 Dealt<QuestionRound> pickSide(QuestionDraw& d) {
     const NumberCards cards = gridCards(d);
-    const bool greater = drawFirstRule(d);
+    const bool greater = asksFor(Rule::Greater, d);
     const Range range = overlap(recordRange(d), cards.range());
     const Range inner{range.low + 1, range.high - 1};
     if (inner.empty()) return unplayable("no number inside " + rangeText(range));

@@ -25,9 +25,9 @@ struct Counted {
 };
 
 Dealt<Counted> drawCounted(QuestionDraw& d, int groupSize) {
-    const std::string& wanted = d.record.questions->questionType2;
+    const std::optional<std::string>& wanted = d.record.questions->thing;
     if (groupSize == 1) {
-        if (wanted != "random") return Counted{wanted, wanted};
+        if (wanted) return Counted{*wanted, *wanted};
         const auto& things = d.sets.howManyImageList;
         const int last = int(things.size()) - 1;
         const int drawn = d.memory.things.drawInTurn(numbersIn({0, last}), d.rng);
@@ -36,11 +36,10 @@ Dealt<Counted> drawCounted(QuestionDraw& d, int groupSize) {
     const auto& groups = d.sets.howManyGroupList;
     std::vector<int> entries;
     for (int entry : groupEntries(groupSize))
-        if (entry < std::ssize(groups) &&
-            (wanted == "random" || groups[std::size_t(entry)] == wanted))
+        if (entry < std::ssize(groups) && (!wanted || groups[std::size_t(entry)] == wanted))
             entries.push_back(entry);
     if (entries.empty())
-        return unplayable("no picture \"" + wanted + "\" with groups of " +
+        return unplayable("no picture \"" + wanted.value_or("") + "\" with groups of " +
                           std::to_string(groupSize));
     const auto entry = std::size_t(d.memory.groups.draw(entries, d.rng));
     return Counted{groups[entry], kGroupNouns[entry]};

@@ -68,11 +68,11 @@ Dealt<QuestionRound> howManyAre(QuestionDraw& d) {
         if (const int count = board->counts[std::size_t(i)]; cards.has(count) && count >= fewest)
             open.push_back(i);
     if (open.empty()) return unplayable("no cards for \"" + d.record.cards.category + "\"");
-    const auto wanted = std::ranges::find(words, options.questionType2) - words.begin();
-    if (options.questionType2 != "random" && wanted == std::ssize(words))
-        return unplayable("nothing is \"" + options.questionType2 + "\"");
+    const auto wanted = std::ranges::find(words, options.thing) - words.begin();
+    if (options.thing && wanted == std::ssize(words))
+        return unplayable("nothing is \"" + *options.thing + "\"");
     const std::size_t resting = std::size_t(d.pack.questions.restingCategories);
-    const bool asksWanted = options.questionType2 != "random" && contains(open, int(wanted));
+    const bool asksWanted = options.thing && contains(open, int(wanted));
     const auto asked =
         std::size_t(asksWanted ? int(wanted) : d.memory.categories.draw(open, d.rng, resting));
 
@@ -84,7 +84,7 @@ Dealt<QuestionRound> howManyAre(QuestionDraw& d) {
     round.choices = std::move(*choices);
     round.board = std::move(board->things);
     const Lines own{"How many are " + words[asked] + "?", ""};
-    round.lines = options.questionType2 == "random" || asksWanted ? linesOf(d, own) : own;
+    round.lines = !options.thing || asksWanted ? linesOf(d, own) : own;
     round.instruction = speakPhrase("howManyAre") + speakWord(words[asked]);
     return round;
 }

@@ -41,14 +41,14 @@ std::size_t rightCards(const QuestionsOptions& options) {
 // turn.
 Dealt<int> drawAsked(QuestionDraw& d, Range range, const std::vector<std::string>* names,
                      Resting<int>& memory) {
-    const std::string& wanted = d.record.questions->questionType2;
+    const std::optional<std::string>& wanted = d.record.questions->thing;
     if (range.empty()) return unplayable("no cards in " + rangeText(recordRange(d)));
+    if (!wanted) return memory.drawInTurn(numbersIn(range), d.rng);
     if (names) {
-        const auto named = std::ranges::find(*names, wanted);
+        const auto named = std::ranges::find(*names, *wanted);
         if (named != names->end()) return int(named - names->begin()) + 1;
     }
-    if (wanted != "random") return unplayable("nothing is called \"" + wanted + "\"");
-    return memory.drawInTurn(numbersIn(range), d.rng);
+    return unplayable("nothing is called \"" + *wanted + "\"");
 }
 
 // The values that would be right answers, too: a square is a rectangle.

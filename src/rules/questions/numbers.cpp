@@ -20,11 +20,8 @@ Dealt<QuestionRound> parity(QuestionDraw& d) {
     for (int n : numbersIn(range)) numbers[std::size_t(n % 2)].push_back(n);
     if (numbers[0].empty() || numbers[1].empty())
         return unplayable("no even and odd cards in " + rangeText(recordRange(d)));
-    const std::string& wanted = options.questionType2;
-    if (wanted != "random" && wanted != "even" && wanted != "odd")
-        return unplayable("\"Which one is\" does not know \"" + wanted + "\"");
     const int rest = d.memory[QuestionKind::Parity].draw(
-        wanted == "random" ? std::vector{0, 1} : std::vector{wanted == "odd" ? 1 : 0}, d.rng);
+        options.rule ? std::vector{options.rule == Rule::Odd ? 1 : 0} : std::vector{0, 1}, d.rng);
 
     const int right = d.memory.parityNumbers.draw(numbers[std::size_t(rest)], d.rng);
     std::vector<int> values =
@@ -65,9 +62,6 @@ Dealt<std::vector<int>> stepSizes(const QuestionsOptions& options) {
 
 Dealt<Step> drawStep(QuestionDraw& d, Range answers) {
     const QuestionsOptions& options = *d.record.questions;
-    const std::string& wanted = options.questionType2;
-    if (wanted != "random" && wanted != "more than" && wanted != "less than")
-        return unplayable("\"Which is\" does not know \"" + wanted + "\"");
     Dealt<std::vector<int>> sizes = stepSizes(options);
     if (!sizes) return std::unexpected(sizes.error());
     std::erase(*sizes, 0);
@@ -75,7 +69,7 @@ Dealt<Step> drawStep(QuestionDraw& d, Range answers) {
     std::vector<int> steps;
     for (int size : *sizes)
         for (int by : {size, -size})
-            if ((wanted == "random" || (by > 0) == (wanted == "more than")) &&
+            if ((!options.sign || (by > 0) == (options.sign == Sign::Plus)) &&
                 !answersOf(d, answers, by).empty())
                 steps.push_back(by);
     if (steps.empty()) return unplayable("no answer for a step from " + rangeText(recordRange(d)));

@@ -26,7 +26,7 @@ struct ShapeBoard {
 // the run, owned by the game.
 struct QuestionMemory {
     // The last answer, target or word of each kind.
-    std::array<Resting<int>, kQuestionKindCount> asked;
+    std::array<Resting<int>, kCountOf<QuestionKind>> asked;
     Resting<int>& operator[](QuestionKind kind) { return asked[std::size_t(kind)]; }
 
     Resting<int> things, groups, fruit;    // what is counted
@@ -37,7 +37,8 @@ struct QuestionMemory {
     std::optional<int> storyResult;
     Resting<std::string> odd;
     Resting<int> sizes;
-    Resting<int> variants;       // of questions that the record leaves open
+    Resting<int> appleWays;  // more, or fewer
+    std::array<Resting<int>, 2> appleTargets;
     Resting<int> parityNumbers;  // the right cards of "Which one is even"
     Resting<int> rowLengths;
     Resting<int> praise;

@@ -1,9 +1,7 @@
 #include "rules/questions/questions.h"
 
 #include <algorithm>
-#include <array>
-#include <string_view>
-#include <variant>
+#include <string>
 
 #include "rules/answer_row.h"
 #include "rules/questions/dealing.h"
@@ -12,76 +10,55 @@ namespace ravoz {
 
 namespace {
 
-// Rows and grids are games of their own type; all others are told by `questionType1`.
-using Name = std::variant<QuestionType, GameType>;
-
-// One line for every kind: what records call it, how it is dealt, and how it ends. A kind with a
-// variant is only meant by records whose `questionType2` is that word.
+// How a kind is dealt, and how it ends.
 struct KindRow {
-    QuestionKind kind;
-    Name name;
-    std::string_view variant;
     Dealt<QuestionRound> (*deal)(QuestionDraw&);
     Ending ending = Ending::Burst;
 };
 
-constexpr std::array kKinds{
-    KindRow{QuestionKind::HowMany, QuestionType::howMany, "", howMany},
-    KindRow{QuestionKind::HowManyAre, QuestionType::howManyAre, "", howManyAre},
-    KindRow{QuestionKind::HowManyMore, QuestionType::howManyApples, "add", howManyMore},
-    KindRow{QuestionKind::HowManyLess, QuestionType::howManyApples, "subtract", howManyLess},
-    KindRow{QuestionKind::NumberIs, QuestionType::whichNumberIs, "", numberIs},
-    KindRow{QuestionKind::OneHas, QuestionType::whichOneHas, "", oneHas},
-    KindRow{QuestionKind::ItemIs, QuestionType::whichItemIs, "", itemIs},
-    KindRow{QuestionKind::Parity, QuestionType::whichOneIs, "", parity},
-    KindRow{QuestionKind::Named, QuestionType::whichOneIsA, "", named},
-    KindRow{QuestionKind::Same, QuestionType::whichIsTheSame, "", same},
-    KindRow{QuestionKind::DifferentHidden, QuestionType::whichIsDifferent, "hidden object",
-            differentHidden},
-    KindRow{QuestionKind::DifferentCategory, QuestionType::whichIsDifferent, "category",
-            differentCategory},
-    KindRow{QuestionKind::Animal, QuestionType::whatAnimal, "", animal},
-    KindRow{QuestionKind::WhichIs, QuestionType::whichIs, "", whichIs},
-    KindRow{QuestionKind::Relation, QuestionType::greaterLessEqual, "", relation,
-            Ending::FlyToBlank},
-    KindRow{QuestionKind::SignMissing, QuestionType::whichSignIsMissing, "", signMissing,
-            Ending::FlyToBlank},
-    KindRow{QuestionKind::TrueFalse, QuestionType::trueOrFalse, "", trueFalse},
-    KindRow{QuestionKind::Sentence, QuestionType::whichSentence, "", sentence},
-    KindRow{QuestionKind::SentenceCard, QuestionType::whichAdditionSentence, "", sentenceCard},
-    KindRow{QuestionKind::GridNumber, QuestionType::whichNumberIsMissing, "", gridNumber,
-            Ending::ShowHidden},
-    KindRow{QuestionKind::Story, QuestionType::wordProblem, "", story},
-    KindRow{QuestionKind::PickParity, QuestionType::pickEvenOdd, "", pickParity, Ending::WholeGrid},
-    KindRow{QuestionKind::PickSide, QuestionType::allGreaterLessThan, "", pickSide,
-            Ending::WholeGrid},
-    KindRow{QuestionKind::Sequence, GameType::sequence, "", sequence, Ending::FlyToBlank},
-    KindRow{QuestionKind::CountInOrder, GameType::counting, "", countInOrder, Ending::WholeGrid},
-};
-
-Dealt<KindRow> rowOf(QuestionDraw& d) {
-    const GameEntry& record = d.record;
-    const bool question = record.gameType == GameType::question;
-    if (question ? !record.questions : record.gameType == GameType::sequence && !record.sequence)
-        return unplayable("the record has no options for a \"" +
-                          std::string(wordOf(record.gameType)) + "\"");
-    if (asksForSum(record)) return unplayable("a sum is dealt like an equation");
-
-    const Name name = question ? Name(record.questions->questionType1) : record.gameType;
-    const std::string variant = question ? record.questions->questionType2 : "";
-    std::vector<KindRow> rows;
-    for (const KindRow& row : kKinds)
-        if (row.name == name &&
-            (row.variant.empty() || row.variant == variant || variant == "random"))
-            rows.push_back(row);
-    if (rows.empty()) {
-        const std::string word(std::visit([](auto type) { return wordOf(type); }, name));
-        return unplayable("no question \"" + word + "\", \"" + variant + "\"");
+KindRow rowOf(QuestionKind kind) {
+    using enum QuestionKind;
+    switch (kind) {
+        case HowMany: return {howMany};
+        case HowManyAre: return {howManyAre};
+        case Apples: return {apples};
+        case NumberIs: return {numberIs};
+        case OneHas: return {oneHas};
+        case ItemIs: return {itemIs};
+        case Parity: return {parity};
+        case Named: return {named};
+        case Same: return {same};
+        case DifferentHidden: return {differentHidden};
+        case DifferentCategory: return {differentCategory};
+        case Animal: return {animal};
+        case WhichIs: return {whichIs};
+        case Relation: return {relation, Ending::FlyToBlank};
+        case SignMissing: return {signMissing, Ending::FlyToBlank};
+        case TrueFalse: return {trueFalse};
+        case QuestionKind::Sentence: return {sentence};
+        case SentenceCard: return {sentenceCard};
+        case GridNumber: return {gridNumber, Ending::ShowHidden};
+        case QuestionKind::Story: return {story};
+        case Sum: break;
+        case Sequence: return {sequence, Ending::FlyToBlank};
+        case CountInOrder: return {countInOrder, Ending::WholeGrid};
+        case PickParity: return {pickParity, Ending::WholeGrid};
+        case PickSide: return {pickSide, Ending::WholeGrid};
     }
-    if (rows.size() == 1) return rows.front();
-    // What the record leaves open comes by turns.
-    const int drawn = d.memory.variants.draw(numbersIn({0, int(rows.size()) - 1}), d.rng);
-    return rows[std::size_t(drawn)];
+    return {[](QuestionDraw&) -> Dealt<QuestionRound> {
+        return unplayable("a sum is dealt like an equation");
+    }};
+}
+
+// Rows and grids are games of their own type.
+Dealt<QuestionKind> kindOf(const GameEntry& record) {
+    const std::string type(wordOf(record.gameType));
+    if (record.gameType == GameType::counting) return QuestionKind::CountInOrder;
+    if (record.gameType == GameType::sequence && record.sequence) return QuestionKind::Sequence;
+    if (record.gameType == GameType::question && record.questions) return record.questions->kind;
+    if (record.gameType == GameType::question || record.gameType == GameType::sequence)
+        return unplayable("the record has no options for a \"" + type + "\"");
+    return unplayable("no question \"" + type + "\"");
 }
 
 // What must be true of every record before its question is dealt.
@@ -150,17 +127,17 @@ void enlarge(const QuestionTraits& traits, QuestionRound& round) {
     round.pitch = large->pitch;
 }
 
-void dress(const QuestionDraw& d, const KindRow& row, QuestionRound& round) {
+void dress(const QuestionDraw& d, Ending ending, QuestionRound& round) {
     const QuestionTraits& traits = d.pack.questions;
-    const bool grid = row.ending == Ending::WholeGrid;
-    round.ending = row.ending;
+    const bool grid = ending == Ending::WholeGrid;
+    round.ending = ending;
     enlarge(traits, round);
-    round.pop = grid ? Pop{1.5, 1.15} : traits.popOf(row.kind);
-    round.wrongStays = grid || traits.staying.has(row.kind);
+    round.pop = grid ? Pop{1.5, 1.15} : traits.popOf(round.kind);
+    round.wrongStays = grid || traits.staying.has(round.kind);
     round.shadow = grid ? traits.gridShadow : traits.shadow;
-    if (row.ending == Ending::FlyToBlank || row.ending == Ending::ShowHidden)
+    if (ending == Ending::FlyToBlank || ending == Ending::ShowHidden)
         round.winDelay = std::chrono::seconds(1);
-    else if (comparesCards(row.kind) &&
+    else if (comparesCards(round.kind) &&
              (traits.compareHoldWithGroups || d.record.cards.category != "groups"))
         round.winDelay = traits.compareHold;
 }
@@ -168,23 +145,24 @@ void dress(const QuestionDraw& d, const KindRow& row, QuestionRound& round) {
 }  // namespace
 
 Dealt<QuestionRound> makeRound(QuestionDraw d) {
-    const Dealt<KindRow> row = rowOf(d);
-    if (!row) return std::unexpected(row.error());
-    if (auto problem = problemOf(d, row->kind)) return std::unexpected(std::move(*problem));
-    if (row->kind != QuestionKind::HowManyAre) d.memory.board.reset();
-    Dealt<QuestionRound> round = row->deal(d);
+    const Dealt<QuestionKind> kind = kindOf(d.record);
+    if (!kind) return std::unexpected(kind.error());
+    if (auto problem = problemOf(d, *kind)) return std::unexpected(std::move(*problem));
+    if (kind != QuestionKind::HowManyAre) d.memory.board.reset();
+    const KindRow row = rowOf(*kind);
+    Dealt<QuestionRound> round = row.deal(d);
     if (!round) return round;
-    round->kind = row->kind;
+    round->kind = *kind;
     if (auto problem = problemOf(*round, d.record)) return std::unexpected(std::move(*problem));
     praise(d, *round);
-    dress(d, *row, *round);
+    dress(d, row.ending, *round);
     d.rng.shuffle(round->choices);
     return round;
 }
 
 bool keepsBoard(const GameEntry& next, QuestionMemory& memory) {
     const bool asks = next.gameType == GameType::question && next.questions &&
-                      next.questions->questionType1 == QuestionType::howManyAre;
+                      next.questions->kind == QuestionKind::HowManyAre;
     if (!asks) memory.board.reset();
     return memory.board.has_value();
 }

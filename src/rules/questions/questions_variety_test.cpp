@@ -55,7 +55,8 @@ std::vector<int> numbersOf(const ItemRow& row) {
 
 TEST_CASE("all four words of praise are heard before one comes again") {
     Table table{.pack = PackId::PreK};
-    const GameEntry record = question(QuestionType::whichNumberIs, "FirstLast", "numbers", {1, 9});
+    const GameEntry record = question(
+        QuestionKind::NumberIs, {.pair = QuestionsOptions::Pair::FirstLast}, "numbers", {1, 9});
     for (int round = 0; round < 5; ++round) {
         std::set<std::string> words;
         for (int game = 0; game < 4; ++game)
@@ -65,7 +66,8 @@ TEST_CASE("all four words of praise are heard before one comes again") {
 }
 
 TEST_CASE("the starter pack praises the right card of a step as soon as any card shows 100") {
-    GameEntry record = question(QuestionType::whichIs, "more than", "numbers", {70, 90}, 3);
+    GameEntry record =
+        question(QuestionKind::WhichIs, {.sign = Sign::Plus}, "numbers", {70, 90}, 3);
     record.questions->skip = 10;
     record.questions->placeMatch = 10;
     Table table{PackId::Starter};
@@ -85,37 +87,39 @@ TEST_CASE("the starter pack praises the right card of a step as soon as any card
 
 TEST_CASE("no question comes twice running while there is another") {
     const std::vector<std::pair<GameEntry, std::string (*)(const QuestionRound&)>> rows{
-        {question(QuestionType::howMany, "random", "numbers", {3, 5}),
+        {question(QuestionKind::HowMany, {}, "numbers", {3, 5}),
          [](const QuestionRound& r) { return asked(r); }},
-        {question(QuestionType::howMany, "random", "numbers", {3, 4}),
+        {question(QuestionKind::HowMany, {}, "numbers", {3, 4}),
          [](const QuestionRound& r) { return std::to_string(rightValue(r)); }},
-        {question(QuestionType::howManyApples, "add", "numbers", {2, 7}),
+        {question(QuestionKind::Apples, {.sign = Sign::Plus}, "numbers", {2, 7}),
          [](const QuestionRound& r) { return r.lines.second.substr(0, 19); }},
-        {question(QuestionType::whichNumberIs, "FirstLast", "numbers", {1, 9}), asked},
-        {question(QuestionType::whichOneHas, "random", "applesbananas", {1, 9}), asked},
-        {question(QuestionType::whichOneIs, "random", "numbers", {1, 9}), asked},
-        {question(QuestionType::whichOneIsA, "random", "color", {1, 2}, 2), asked},
-        {question(QuestionType::whichIsTheSame, "", "", {1, 2}),
+        {question(QuestionKind::NumberIs, {.pair = QuestionsOptions::Pair::FirstLast}, "numbers",
+                  {1, 9}),
+         asked},
+        {question(QuestionKind::OneHas, {}, "applesbananas", {1, 9}), asked},
+        {question(QuestionKind::Parity, {}, "numbers", {1, 9}), asked},
+        {question(QuestionKind::Named, {}, "color", {1, 2}, 2), asked},
+        {question(QuestionKind::Same, {}, "", {1, 2}),
          [](const QuestionRound& r) { return std::to_string(rightValue(r)); }},
-        {question(QuestionType::whichIsDifferent, "category", "", {1, 2}, 3),
+        {question(QuestionKind::DifferentCategory, {}, "", {1, 2}, 3),
          [](const QuestionRound& r) {
              const auto right = std::ranges::find(r.choices, true, &Choice::right);
              return std::get<PictureFace>(right->face).image;
          }},
-        {question(QuestionType::whichIs, "more than", "numbers", {5, 6}),
+        {question(QuestionKind::WhichIs, {.sign = Sign::Plus}, "numbers", {5, 6}),
          [](const QuestionRound& r) { return std::to_string(rightValue(r)); }},
-        {question(QuestionType::greaterLessEqual, "no equal", "numbers", {1, 9}, 3),
+        {question(QuestionKind::Relation, {.neverEqual = true}, "numbers", {1, 9}, 3),
          [](const QuestionRound& r) { return std::to_string(rightValue(r)); }},
-        {question(QuestionType::whichSignIsMissing, "", "numbers", {3, 9}, 2),
+        {question(QuestionKind::SignMissing, {}, "numbers", {3, 9}, 2),
          [](const QuestionRound& r) { return std::to_string(rightValue(r)); }},
-        {question(QuestionType::wordProblem, "addition", "numbers", {2, 3}),
+        {question(QuestionKind::Story, {.sign = Sign::Plus}, "numbers", {2, 3}),
          [](const QuestionRound& r) { return std::to_string(rightValue(r)); }},
-        {grid(QuestionType::allGreaterLessThan, {1, 4}, 2, 2),
+        {grid(QuestionKind::PickSide, {1, 4}, 2, 2),
          [](const QuestionRound& r) { return r.lines.first.substr(r.lines.first.size() - 2); }},
     };
     for (PackId pack : kAllPacks)
         for (const auto& [record, key] : rows) {
-            CAPTURE(record.questions->questionType1);
+            CAPTURE(std::string(wordOf(record.questions->kind)));
             Table table{pack};
             std::string last;
             for (int i = 0; i < 40; ++i) {
@@ -130,9 +134,9 @@ TEST_CASE("in kindergarten, taking away never asks for the number that adding ha
     Table table{PackId::Kindergarten};
     int last = 0;
     for (int i = 0; i < 60; ++i) {
-        const char* const way = i % 2 == 0 ? "add" : "subtract";
+        const Sign way = i % 2 == 0 ? Sign::Plus : Sign::Minus;
         const std::string line =
-            asked(table.deal(question(QuestionType::howManyApples, way, "numbers", {2, 5})));
+            asked(table.deal(question(QuestionKind::Apples, {.sign = way}, "numbers", {2, 5})));
         const int target = std::stoi(line.substr(line.find_first_of("123456789")));
         REQUIRE(target != last);
         last = target;
@@ -141,16 +145,15 @@ TEST_CASE("in kindergarten, taking away never asks for the number that adding ha
 
 TEST_CASE("a short range is no reason for fewer cards") {
     Table table;
-    CHECK(table.deal(question(QuestionType::howMany, "random", "numbers", {3, 4}, 5))
-              .choices.size() == 5);
-    CHECK(table.deal(question(QuestionType::whichOneIsA, "random", "color", {3, 4}, 5))
-              .choices.size() == 5);
+    CHECK(table.deal(question(QuestionKind::HowMany, {}, "numbers", {3, 4}, 5)).choices.size() ==
+          5);
+    CHECK(table.deal(question(QuestionKind::Named, {}, "color", {3, 4}, 5)).choices.size() == 5);
     CHECK(table.deal(row("numbers", {6, 10}, {.numChoices = 5})).choices.size() == 5);
 }
 
 TEST_CASE("each shape is asked once before any comes again") {
     Table table;
-    const GameEntry record = question(QuestionType::whichOneIsA, "random", "shape", {3, 8});
+    const GameEntry record = question(QuestionKind::Named, {}, "shape", {3, 8});
     for (int round = 0; round < 3; ++round) {
         std::set<std::string> lines;
         for (int i = 0; i < 6; ++i) lines.insert(asked(table.deal(record)));
@@ -159,7 +162,7 @@ TEST_CASE("each shape is asked once before any comes again") {
 }
 
 TEST_CASE("two questions in a row are about the same coloured shapes, and only two") {
-    const GameEntry record = question(QuestionType::howManyAre, "random", "numbers", {6, 10});
+    const GameEntry record = question(QuestionKind::HowManyAre, {}, "numbers", {6, 10});
     auto images = [](const QuestionRound& round) {
         std::vector<std::string> all;
         for (const auto& thing : std::get<Things>(round.board).things) all.push_back(thing.image);
@@ -234,7 +237,7 @@ TEST_CASE("rows, grids and charts start on a round number only where the record 
                     [&](GameEntry& r) { r.counting->placeMatch = placeMatch; });
     };
     const GameEntry chart =
-        with(question(QuestionType::whichNumberIsMissing, "", "numbers", range), [](GameEntry& r) {
+        with(question(QuestionKind::GridNumber, {}, "numbers", range), [](GameEntry& r) {
             r.questions->imageCount = 8;
             r.questions->rowSkip = 10;
             r.questions->columnSkip = 100;
@@ -269,7 +272,7 @@ TEST_CASE("rows, grids and charts keep their numbers inside the range") {
             for (int n : numbersOf(std::get<ItemRow>(line.board))) CHECK(range.has(n));
             for (const Choice& card : table.deal(counting(range, 8, 4)).choices)
                 CHECK(range.has(card.value));
-            auto chart = question(QuestionType::whichNumberIsMissing, "", "numbers", range);
+            auto chart = question(QuestionKind::GridNumber, {}, "numbers", range);
             chart.questions->imageCount = 8;
             const QuestionRound piece = table.deal(chart);
             for (int n : std::get<NumberChart>(piece.board).numbers) CHECK(range.has(n));
@@ -321,8 +324,7 @@ TEST_CASE("a blank stands where the pack wants it") {
 TEST_CASE("every total that is asked for can be made of the cards") {
     for (PackId pack : kAllPacks)
         for (int cards = 4; cards <= 6; ++cards) {
-            GameEntry record =
-                question(QuestionType::whichAddUpTo, "random", "numbers", {5, 20}, cards);
+            GameEntry record = question(QuestionKind::Sum, {}, "numbers", {5, 20}, cards);
             record.questions->numAnswers = NumberOrWord();
             Table table{pack};
             EquationMemory equations;
@@ -344,7 +346,8 @@ TEST_CASE("a square is never the wrong card beside a rectangle") {
     sets.firstShapeSet[3] = "rectangle";
     for (const char* category : {"shape", "shapeItem"}) {
         Table table;
-        const GameEntry record = question(QuestionType::whichOneIsA, "rectangle", category, {1, 5});
+        const GameEntry record =
+            question(QuestionKind::Named, {.thing = "rectangle"}, category, {1, 5});
         for (int i = 0; i < 30; ++i) {
             const auto round =
                 makeRound({record, packTraits(table.pack), sets, table.memory, table.rng});
@@ -354,7 +357,7 @@ TEST_CASE("a square is never the wrong card beside a rectangle") {
 }
 
 TEST_CASE("wrong cards of coloured shapes end at 10, and only two packs ask for none") {
-    const GameEntry record = question(QuestionType::howManyAre, "random", "numbers", {3, 10});
+    const GameEntry record = question(QuestionKind::HowManyAre, {}, "numbers", {3, 10});
     for (const PackId pack : kAllPacks) {
         Table table{pack};
         std::set<int> answers, shown;
@@ -377,8 +380,8 @@ TEST_CASE("in the first grade the wrong cards of a step lie within a few such st
     };
     for (const Row& row : {Row{1, 12, {11, 13, 14, 15}}, Row{1, 99, {97, 98, 100}},
                            Row{5, 20, {21, 22, 23, 24, 25, 26, 27, 28, 29}}}) {
-        GameEntry record =
-            question(QuestionType::whichIs, "more than", "numbers", {row.from, row.from}, 3);
+        GameEntry record = question(QuestionKind::WhichIs, {.sign = Sign::Plus}, "numbers",
+                                    {row.from, row.from}, 3);
         record.questions->skip = row.step;
         Table table{PackId::First};
         std::set<int> shown;
@@ -388,7 +391,7 @@ TEST_CASE("in the first grade the wrong cards of a step lie within a few such st
 }
 
 TEST_CASE("the first grade's hidden differences come in turn, from a start that each level draws") {
-    const GameEntry record = question(QuestionType::whichIsDifferent, "hidden object", "", {1, 2});
+    const GameEntry record = question(QuestionKind::DifferentHidden, {}, "", {1, 2});
     Table table{PackId::First};
     const auto next = [&] {
         const QuestionRound round = table.deal(record);
@@ -410,22 +413,22 @@ TEST_CASE("the first grade's hidden differences come in turn, from a start that 
 
 TEST_CASE("a record that cannot be played says why and is never a free win") {
     const std::vector<std::pair<GameEntry, std::string>> rows{
-        {question(QuestionType::whichNumberIs, "Greater", "numbers", {1, 9}),
-         "does not know \"Greater\""},
-        {question(QuestionType::none, "random", "numbers", {1, 9}), "no question"},
-        {question(QuestionType::whichIsDifferent, "somehow", "", {1, 9}), "no question"},
-        {question(QuestionType::whichIsDifferent, "hidden object", "", {1, 9}, 2),
-         "2 answer cards"},
-        {question(QuestionType::howMany, "random", "pebbles", {1, 9}), "nothing to count"},
-        {question(QuestionType::howMany, "random", "dots", {11, 19}), "nothing to count"},
-        {question(QuestionType::whichNumberIs, "FirstLast", "groups", {11, 19}), "no cards"},
-        {question(QuestionType::whichNumberIs, "FirstLast", "numbers", {5, 5}),
+        {question(QuestionKind::DifferentHidden, {}, "", {1, 9}, 2), "2 answer cards"},
+        {question(QuestionKind::HowMany, {}, "pebbles", {1, 9}), "nothing to count"},
+        {question(QuestionKind::HowMany, {}, "dots", {11, 19}), "nothing to count"},
+        {question(QuestionKind::NumberIs, {.pair = QuestionsOptions::Pair::FirstLast}, "groups",
+                  {11, 19}),
+         "no cards"},
+        {question(QuestionKind::NumberIs, {.pair = QuestionsOptions::Pair::FirstLast}, "numbers",
+                  {5, 5}),
          "too few wrong cards"},
-        {question(QuestionType::whichNumberIs, "FirstLast", "numbers", {9, 5}), "is empty"},
-        {question(QuestionType::whichOneIs, "even", "numbers", {5, 5}), "no even and odd"},
-        {question(QuestionType::trueOrFalse, "threeEquations", "numbers", {5, 9}), "does not know"},
-        {grid(QuestionType::pickEvenOdd, {1, 5}, 3, 2), "6 cards, but only 5 numbers in 1..5"},
-        {grid(QuestionType::allGreaterLessThan, {1, 2}, 1, 1), "no number inside"},
+        {question(QuestionKind::NumberIs, {.pair = QuestionsOptions::Pair::FirstLast}, "numbers",
+                  {9, 5}),
+         "is empty"},
+        {question(QuestionKind::Parity, {.rule = Rule::Even}, "numbers", {5, 5}),
+         "no even and odd"},
+        {grid(QuestionKind::PickParity, {1, 5}, 3, 2), "6 cards, but only 5 numbers in 1..5"},
+        {grid(QuestionKind::PickSide, {1, 2}, 1, 1), "no number inside"},
         {counting({1, 5}, 6, 1), "do not fit"},
         {row("numbers", {1, 4}, {}), "does not fit"},
         {row("numbers", {1, 9}, {.startNum = 3, .order = "down"}), "does not fit"},

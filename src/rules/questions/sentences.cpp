@@ -38,11 +38,8 @@ Things picture(QuestionDraw& d, const Calculation& shown) {
 }  // namespace
 
 Dealt<QuestionRound> sentence(QuestionDraw& d) {
-    const std::string& wanted = d.record.questions->questionType2;
-    if (wanted != "random" && wanted != "addition" && wanted != "subtraction")
-        return unplayable("\"Which sentence\" does not know \"" + wanted + "\"");
-    const bool adds = wanted == "random" ? d.rng.coin() : wanted == "addition";
-    const Sign sign = adds ? Sign::Plus : Sign::Minus;
+    const Sign sign = drawSign(d.record.questions->sign, d.rng);
+    const bool adds = sign == Sign::Plus;
     const int most = std::max(6, int(d.sets.sentencePositions.size()));
     const Range totals = overlap({std::max(3, recordRange(d).low), recordRange(d).high}, {3, most});
     if (totals.empty() || d.sets.sentenceImages.empty())

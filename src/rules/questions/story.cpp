@@ -73,14 +73,10 @@ Dealt<Story> drawStory(QuestionDraw& d, const Told& told, bool adds) {
 }  // namespace
 
 Dealt<QuestionRound> story(QuestionDraw& d) {
-    const QuestionsOptions& options = *d.record.questions;
-    const std::string& wanted = options.questionType2;
-    if (wanted != "random" && wanted != "addition" && wanted != "subtraction")
-        return unplayable("\"Word problem\" does not know \"" + wanted + "\"");
     const std::string& category = d.record.cards.category;
     if (category != "numbers" && category != "operations")
         return unplayable("\"Word problem\" has no cards \"" + category + "\"");
-    const bool adds = wanted == "random" ? d.rng.coin() : wanted == "addition";
+    const bool adds = drawSign(d.record.questions->sign, d.rng) == Sign::Plus;
     const Dealt<Told> told = drawTold(d, adds);
     if (!told) return std::unexpected(told.error());
     Dealt<Story> text = drawStory(d, *told, adds);

@@ -19,14 +19,7 @@ int drawNumbers(QuestionDraw& d) {
 Dealt<int> drawTotal(QuestionDraw& d, int numbers) {
     const QuestionsOptions& options = *d.record.questions;
     const Range range = recordRange(d);
-    const std::string& wanted = options.questionType2;
-    if (wanted != "random") {
-        const bool isNumber =
-            !wanted.empty() && wanted.size() <= 3 &&
-            std::ranges::all_of(wanted, [](char c) { return c >= '0' && c <= '9'; });
-        if (isNumber) return std::stoi(wanted);
-        return unplayable("no numbers add up to \"" + wanted + "\"");
-    }
+    if (options.total) return *options.total;
     const SumTarget rule = d.pack.questions.sumTarget;
     int low = std::max(range.low, numbers == 3 ? 6 : 3);
     if (rule == SumTarget::TwiceStart) low = std::max(low, 2 * range.low + 1);
@@ -48,7 +41,7 @@ Dealt<int> drawTotal(QuestionDraw& d, int numbers) {
 
 bool asksForSum(const GameEntry& record) {
     return record.gameType == GameType::question && record.questions &&
-           record.questions->questionType1 == QuestionType::whichAddUpTo;
+           record.questions->kind == QuestionKind::Sum;
 }
 
 Dealt<SumQuestion> makeSumQuestion(QuestionDraw d) {
