@@ -13,7 +13,7 @@ struct BuildFlags {
     bool calendarEnabled = false;  // asked for, and in the one store that has it
     bool inTestMode = false;
     bool oniPhoneX = false;
-    bool isFireTV = false;      // a remote, whose keys arrive as "onFTVKey"
+    bool isFireTV = false;      // a remote, whose keys Scope::onRemoteKey hears
     bool isController = false;  // a game controller or a keyboard
     bool isAppleTV = false;
     bool staysAwake = false;

@@ -28,8 +28,7 @@ Game::Game(Engine& engineIn, GameOptions options)
           [this](std::string_view picture) { return details.voiceOf(picture); }),
       layers(run, flags, screen()) {
     saveData.load();
-    run.on<ScreenMetrics>("resize",
-                          [this](const ScreenMetrics&) { layers.placeControls(screen()); });
+    run.onResize([this] { layers.placeControls(screen()); });
 }
 
 }  // namespace ravoz

@@ -49,15 +49,15 @@ void mapRemoteKeys(Scope& run) {
         if (name.empty()) return false;
         KeyEvent mapped = key;
         mapped.keyName = name;
-        engine.post("onFTVKey", mapped);
+        engine.remoteKey(mapped);
         return true;
     });
 }
 
 Handle onGameKey(Scope& scope, bool isFireTV, bool isController, KeyHandler handler) {
     if (isFireTV)
-        return scope.on<KeyEvent>(
-            "onFTVKey", [handler = std::move(handler)](const KeyEvent& key) { handler(key); });
+        return scope.onRemoteKey(
+            [handler = std::move(handler)](const KeyEvent& key) { handler(key); });
     if (isController) return scope.onKey(std::move(handler));
     return {};
 }

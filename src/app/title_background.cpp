@@ -77,7 +77,7 @@ Sky::Sky(Game& game) : game_(game) {
     birdHeight_ = game.rng.between(static_cast<int>(screen.screenOriginY) + 70,
                                    static_cast<int>(screen.screenEdgeY) - 100);
     hideBird();
-    game.run.on<ScreenMetrics>("resize", [this](const ScreenMetrics&) {
+    game.run.onResize([this] {
         if (!birdFloat_.active()) hideBird();
     });
     game.run.every(Millis(game.rng.between(15000, 20000)), [this] { fly(); });

@@ -71,7 +71,7 @@ void Engine::draw() {
 
 void Engine::resize(PixelSize pixels, PixelInsets insets) {
     stage_->resize(pixels, insets);
-    post("resize", stage_->metrics());
+    input_->resized();
 }
 
 Millis Engine::now() const { return timeline_->now(); }
@@ -81,9 +81,7 @@ std::chrono::system_clock::time_point Engine::wallClock() const {
     return *startTime_ + std::chrono::duration_cast<std::chrono::system_clock::duration>(now());
 }
 
-void Engine::post(const std::string& event, const std::any& payload) {
-    input_->post(event, payload);
-}
+void Engine::remoteKey(const KeyEvent& event) { input_->remoteKey(event); }
 
 Census Engine::census() const {
     Census census;

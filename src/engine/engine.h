@@ -13,7 +13,6 @@
 #include "engine/time.h"
 #include "geometry/geometry.h"
 
-#include <any>
 #include <chrono>
 #include <filesystem>
 #include <functional>
@@ -59,7 +58,7 @@ public:
     // One sixtieth of a second: input, answers, timers, motions, frame handlers.
     void step();
     void draw();
-    // The screen has another size now. Whoever keeps things at its edges hears "resize".
+    // The screen has another size now. Whoever keeps things at its edges hears of it.
     void resize(PixelSize pixels, PixelInsets insets = {});
 
     Stage& stage() { return *stage_; }
@@ -73,7 +72,8 @@ public:
     std::chrono::system_clock::time_point wallClock() const;
     LocalDate today() const { return localDate(wallClock()); }
 
-    void post(const std::string& event, const std::any& payload);
+    // A key of a remote, by the name that the game knows it by.
+    void remoteKey(const KeyEvent& event);
 
     // Events from the driver. They are dealt with at the next step.
     void touch(TouchEvent::Phase phase, int finger, Vec2 stagePoint);

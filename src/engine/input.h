@@ -3,7 +3,6 @@
 #include "engine/display.h"
 #include "engine/time.h"
 
-#include <any>
 #include <cstdint>
 #include <functional>
 #include <memory>

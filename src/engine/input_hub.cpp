@@ -7,8 +7,15 @@ namespace ravoz {
 
 namespace {
 
+template <class Listeners>
+void forgetEnded(Listeners& listeners) {
+    runTasks(listeners, [](auto&) {});
+}
+
+// The ended ones go before the list grows: an event of their kind may never come.
 template <class F, class Listeners>
 auto listen(Listeners& listeners, F handler) {
+    if (listeners.size() == listeners.capacity()) forgetEnded(listeners);
     auto listening = std::make_shared<typename Listeners::value_type::element_type>();
     listening->handler = std::move(handler);
     listeners.push_back(listening);
@@ -22,8 +29,16 @@ bool askLatestFirst(Listeners& listeners, const Event& event) {
     bool handled = false;
     for (auto it = now.rbegin(); it != now.rend() && !handled; ++it)
         if ((*it)->alive && !(*it)->paused) handled = (*it)->handler(event);
-    runTasks(listeners, [](auto&) {});
+    forgetEnded(listeners);
     return handled;
+}
+
+template <class Listeners, class... Event>
+void tellAll(Listeners& listeners, const Event&... event) {
+    const Listeners now = listeners;
+    for (const auto& listening : now)
+        if (listening->alive && !listening->paused) listening->handler(event...);
+    forgetEnded(listeners);
 }
 
 }  // namespace
@@ -79,21 +94,13 @@ void InputHub::forgetGone() {
 
 void InputHub::deliver(const KeyEvent& event) { askLatestFirst(keys_, event); }
 
-void InputHub::deliver(const AxisEvent& event) {
-    runTasks(axes_, [&](auto& l) { l.handler(event); });
-}
+void InputHub::deliver(const AxisEvent& event) { tellAll(axes_, event); }
 
-void InputHub::deliver(const SystemEvent& event) {
-    runTasks(systems_, [&](auto& l) { l.handler(event); });
-}
+void InputHub::deliver(const SystemEvent& event) { tellAll(systems_, event); }
 
-void InputHub::post(const std::string& event, const std::any& payload) {
-    const auto now = named_;
-    for (const auto& listening : now)
-        if (listening->alive && !listening->paused && listening->event == event)
-            listening->handler(payload);
-    runTasks(named_, [](auto&) {});
-}
+void InputHub::remoteKey(const KeyEvent& event) { tellAll(remoteKeys_, event); }
+
+void InputHub::resized() { tellAll(resizes_); }
 
 void InputHub::capture(int finger, const NodeRef& node) {
     const auto it = fingers_.find(finger);
@@ -113,7 +120,8 @@ void InputHub::count(Census& census) const {
     add(keys_);
     add(axes_);
     add(systems_);
-    add(named_);
+    add(remoteKeys_);
+    add(resizes_);
 }
 
 std::shared_ptr<Task> InputHub::onTouch(const NodeRef& node, TouchHandler handler) {
@@ -143,11 +151,12 @@ std::shared_ptr<Task> InputHub::onSystem(std::function<void(const SystemEvent&)>
     return listen(systems_, std::move(handler));
 }
 
-std::shared_ptr<Task> InputHub::onNamed(std::string event,
-                                        std::function<void(const std::any&)> handler) {
-    const auto listening = listen(named_, std::move(handler));
-    listening->event = std::move(event);
-    return listening;
+std::shared_ptr<Task> InputHub::onRemoteKey(std::function<void(const KeyEvent&)> handler) {
+    return listen(remoteKeys_, std::move(handler));
+}
+
+std::shared_ptr<Task> InputHub::onResize(Action handler) {
+    return listen(resizes_, std::move(handler));
 }
 
 }  // namespace ravoz

@@ -4,11 +4,9 @@
 #include "engine/input.h"
 #include "engine/task.h"
 
-#include <any>
 #include <functional>
 #include <map>
 #include <memory>
-#include <string>
 #include <unordered_map>
 #include <variant>
 #include <vector>
@@ -28,7 +26,8 @@ public:
     void push(SystemEvent event) { queue_.emplace_back(event); }
     void step();  // deals with all that came since the last frame
 
-    void post(const std::string& event, const std::any& payload);
+    void remoteKey(const KeyEvent& event);
+    void resized();
     void capture(int finger, const NodeRef& node);
     void count(Census& census) const;
 
@@ -37,14 +36,14 @@ public:
     std::shared_ptr<Task> onKey(KeyHandler handler);
     std::shared_ptr<Task> onAxis(AxisHandler handler);
     std::shared_ptr<Task> onSystem(std::function<void(const SystemEvent&)> handler);
-    std::shared_ptr<Task> onNamed(std::string event, std::function<void(const std::any&)> handler);
+    std::shared_ptr<Task> onRemoteKey(std::function<void(const KeyEvent&)> handler);
+    std::shared_ptr<Task> onResize(Action handler);
 
 private:
     template <class F>
     struct Listening : Task {
         F handler;
         std::weak_ptr<Node> node;
-        std::string event;
     };
     template <class F>
     using Listeners = std::vector<std::shared_ptr<Listening<F>>>;
@@ -71,7 +70,8 @@ private:
     Listeners<KeyHandler> keys_;
     Listeners<AxisHandler> axes_;
     Listeners<std::function<void(const SystemEvent&)>> systems_;
-    Listeners<std::function<void(const std::any&)>> named_;
+    Listeners<std::function<void(const KeyEvent&)>> remoteKeys_;
+    Listeners<Action> resizes_;
 };
 
 }  // namespace ravoz

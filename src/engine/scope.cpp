@@ -86,8 +86,12 @@ Handle Scope::onSystem(std::function<void(const SystemEvent&)> handler) {
     return keep(engine_.input().onSystem(std::move(handler)));
 }
 
-Handle Scope::onNamed(std::string event, std::function<void(const std::any&)> handler) {
-    return keep(engine_.input().onNamed(std::move(event), std::move(handler)));
+Handle Scope::onRemoteKey(std::function<void(const KeyEvent&)> handler) {
+    return keep(engine_.input().onRemoteKey(std::move(handler)));
+}
+
+Handle Scope::onResize(Action handler) {
+    return keep(engine_.input().onResize(std::move(handler)));
 }
 
 void Scope::adopt(const NodeRef& node) {

@@ -4,7 +4,6 @@
 #include "engine/input.h"
 #include "engine/time.h"
 
-#include <any>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -71,13 +70,10 @@ public:
     Handle onAxis(AxisHandler handler);
     Handle onSystem(std::function<void(const SystemEvent&)> handler);
 
-    // Named events that any part may post (Engine::post) and hear.
-    template <class Payload>
-    Handle on(std::string event, std::function<void(const Payload&)> handler) {
-        return onNamed(std::move(event), [handler = std::move(handler)](const std::any& payload) {
-            if (const auto* value = std::any_cast<Payload>(&payload)) handler(*value);
-        });
-    }
+    // The keys of a TV box's remote, by the game's names (Engine::remoteKey).
+    Handle onRemoteKey(std::function<void(const KeyEvent&)> handler);
+    // The screen has another size now: whoever keeps things at its edges moves them.
+    Handle onResize(Action handler);
 
     // Removes the node from the display list when the scope ends.
     template <class T>
@@ -90,7 +86,6 @@ public:
     Handle keep(std::shared_ptr<Task> task);
 
 private:
-    Handle onNamed(std::string event, std::function<void(const std::any&)> handler);
     void adopt(const NodeRef& node);
 
     Engine& engine_;

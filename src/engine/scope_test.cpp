@@ -176,15 +176,26 @@ TEST_CASE("a captured finger stays with its node; other fingers go their own way
     CHECK(moves == 1);
 }
 
-TEST_CASE("named events reach those who listen for them with the right kind of payload") {
+TEST_CASE("a remote's keys reach those who listen for them, and no other key does") {
     World world;
     Scope scope(world.engine);
     std::string heard;
-    scope.on<KeyEvent>("remote", [&](const KeyEvent& key) { heard += key.keyName; });
-    world.engine.post("remote", KeyEvent{.keyName = "up"});
-    world.engine.post("other", KeyEvent{.keyName = "down"});
-    world.engine.post("remote", 7);
+    scope.onRemoteKey([&](const KeyEvent& key) { heard += key.keyName; });
+    world.engine.remoteKey({.keyName = "up"});
+    world.engine.key({.keyName = "down"});
+    world.engine.step();
     CHECK(heard == "up");
+}
+
+TEST_CASE("handlers that have ended are forgotten though no event comes") {
+    World world;
+    const auto held = std::make_shared<int>();
+    Scope scope(world.engine);
+    for (int i = 0; i < 1000; ++i) {
+        scope.onKey([held](const KeyEvent&) { return false; }).cancel();
+        scope.onRemoteKey([held](const KeyEvent&) {}).cancel();
+    }
+    CHECK(held.use_count() < 100);
 }
 
 TEST_CASE("a message is answered by touch or by key, once, and hides what is behind it") {

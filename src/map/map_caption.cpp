@@ -38,7 +38,7 @@ MapCaption::MapCaption(Game& game, Scope& scope, const std::shared_ptr<Group>& c
         group->place({now.halfW, std::min(now.halfH, now.screenEdgeY - bottom)});
     };
     place();
-    scope.on<ScreenMetrics>("resize", [place](const ScreenMetrics&) { place(); });
+    scope.onResize(place);
 }
 
 void MapCaption::show(const std::string& name, const std::string& subtitle, const LevelEntry* row) {

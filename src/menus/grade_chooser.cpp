@@ -47,7 +47,7 @@ void GradeChooser::build() {
         heading->place({middle.x, std::max(middle.y - 165, game_.screen().safeScreenOriginY + 26)});
     };
     placeHeading();
-    scope_.on<ScreenMetrics>("resize", [placeHeading](const ScreenMetrics&) { placeHeading(); });
+    scope_.onResize(placeHeading);
     for (const Place& place : kPlaces) {
         const auto picture = scope_.own(container->add<Picture>(
             pictureOf(place.pack, true), Size{223.04, 91.84}, middle + place.fromMiddle));

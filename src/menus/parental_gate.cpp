@@ -34,7 +34,7 @@ std::string ui(const char* name) { return std::string("Images/UI/") + name + ".p
 ParentalGate::ParentalGate(Game& game, std::function<void(const std::string&)> goToScene)
     : game_(game), goToScene_(std::move(goToScene)), scope_(game.engine), open_(game.engine) {
     initParentalGate();
-    scope_.on<ScreenMetrics>("resize", [this](const ScreenMetrics&) { coverScreen(); });
+    scope_.onResize([this] { coverScreen(); });
 }
 
 void ParentalGate::initParentalGate() {

@@ -31,14 +31,15 @@ struct RoamingFigures::Figure {
           host(game.characterDetails.find(who.character)->second),
           body(scope.own(game.layers.titleGroup->add<Group>())->add<Group>()),
           icon(effects, host, body, {0, -host.icon.height}, {.large = true, .moves = moves}) {
-        const auto stand = [this, side](const ScreenMetrics& now) {
+        const auto stand = [this, side] {
+            const ScreenMetrics& now = effects.game.engine.stage().metrics();
             Group& corner = *body->parent();
             corner.place(
                 {side == Side::left ? now.screen.x : now.screen.right(), now.screen.bottom()});
             corner.xScale = side == Side::left ? 1 : -1;
         };
-        stand(game.engine.stage().metrics());
-        scope.on<ScreenMetrics>("resize", stand);
+        stand();
+        scope.onResize(stand);
         body->place({-kBeyondEdge, kFeetBelow});
         icon.shadow()->remove();  // below the screen
         walkTo(who.inset);

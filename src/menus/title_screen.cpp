@@ -47,7 +47,7 @@ TitleScreen::TitleScreen(Game& game, TitleGround& ground, PromoKit& promoKit)
         titleBackButton_ = picture("appleTVExitButton", {52, 20}, "titleBackButton");
     promotion.promo->toFront();
     place();
-    scope_.on<ScreenMetrics>("resize", [this](const ScreenMetrics&) { place(); });
+    scope_.onResize([this] { place(); });
 }
 
 void TitleScreen::place() {

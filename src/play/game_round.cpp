@@ -48,7 +48,7 @@ GameRound::GameRound(Game& g, Lends lends, std::function<void(GameResult)> ended
              .takes = [this](Direction direction) { return play_->takes(direction); },
              .inputOpen = [this] { return inputOpen() && !over(); }}) {
     scope_.own(layer());
-    scope_.on<ScreenMetrics>("resize", [this](const ScreenMetrics&) {
+    scope_.onResize([this] {
         if (questionShown_) writeQuestion(question_);
     });
 }

@@ -47,7 +47,7 @@ TEST_CASE("a remote plays it with the hand, over what is left") {
     REQUIRE(t.game.flags.isFireTV);
     test::PlayedGame played(t, test::threeBoxes(), question());
     const auto key = [&](const char* name) {
-        t.world->post("onFTVKey", KeyEvent{.keyName = name});
+        t.world->remoteKey(KeyEvent{.keyName = name});
         t.world.pass(50ms);
     };
     const auto handX = [&] { return t.world.find("cursor")->x; };

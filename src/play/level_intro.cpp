@@ -96,7 +96,7 @@ LevelIntro::LevelIntro(Game& game, const LevelPlan::Intro& intro, const SceneTra
     fit();
 
     place();
-    scope_.on<ScreenMetrics>("resize", [this](const ScreenMetrics&) { place(); });
+    scope_.onResize([this] { place(); });
 
     if (traits.introOnGround)
         scope_.move(game.layers.bgWhite, {.alpha = 0, .time = kSheetLifts, .ease = Ease::outExpo});

@@ -126,7 +126,7 @@ PlayScene::PlayScene(Game& game, GameFactories factories)
       exit_(game),
       testLabel_(game),
       scope_(game.engine) {
-    scope_.on<ScreenMetrics>("resize", [this](const ScreenMetrics&) {
+    scope_.onResize([this] {
         if (level_) level_->sky->place();
     });
 }

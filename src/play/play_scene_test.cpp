@@ -354,7 +354,7 @@ TEST_CASE("a remote or a controller alone plays level after level") {
         Played p(factories, {}, {.appStore = store});
         const auto key = [&](const char* name) {
             if (p.t.game.flags.isFireTV)
-                p.t.world->post("onFTVKey", KeyEvent{.keyName = name});
+                p.t.world->remoteKey(KeyEvent{.keyName = name});
             else
                 p.t.world.key(name);
         };

@@ -33,7 +33,7 @@ Road::Road(Game& game, Scope& level, Particles& particles)
     }
     game.rng.shuffle(vehicles_);
     fit();
-    level.on<ScreenMetrics>("resize", [this](const ScreenMetrics&) { fit(); });
+    level.onResize([this] { fit(); });
     level.after(kFirstCar, [this] { addCars(); });
     level.every(Millis(game.rng.between(kAddCarMin, kAddCarMax)), [this] { addCars(); });
     level.eachFrame([this] { moveCars(); });

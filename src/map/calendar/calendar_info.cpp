@@ -94,7 +94,7 @@ CalendarInfo::CalendarInfo(Game& game, Action done)
         buttons_->add<Picture>("Images/UI/calendarNoThanksButton.png", Size{88, 44}, Vec2{55, 0});
     showMarks();
     place();
-    scope_.on<ScreenMetrics>("resize", [this](const ScreenMetrics&) { place(); });
+    scope_.onResize([this] { place(); });
 
     calendarInfoGroup_->alpha = 0;
     scope_.move(calendarInfoGroup_,

@@ -46,7 +46,7 @@ CalendarStrip::CalendarStrip(Game& game)
     calGameNumRowText_->name = "daysInRow";
     calGameNumRowGroup_->scale(kPanelScale);
     calGameNumRowGroup_->place(panelPlace(false));
-    scope_.on<ScreenMetrics>("resize", [this](const ScreenMetrics&) {
+    scope_.onResize([this] {
         scope_.still(calGameNumRowGroup_);
         calGameNumRowGroup_->place(panelPlace(frames_.active()));
     });

@@ -216,7 +216,7 @@ BoardView::BoardView(const LevelStage& stage)
         scope_.own(layer->add<Picture>("Images/UI/messageBG.png", Size{kBandWidth, kBandHeight}));
     things_ = scope_.own(layer->add<Group>());
     band_->visible = false;
-    scope_.on<ScreenMetrics>("resize", [this](const ScreenMetrics&) { fit(); });
+    scope_.onResize([this] { fit(); });
 }
 
 void BoardView::draw(const Board& board) {

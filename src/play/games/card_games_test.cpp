@@ -163,7 +163,7 @@ TEST_CASE("remotes and controllers play every kind of game to its end") {
         REQUIRE(t.game.flags.hasCursor());
         const auto press = [&](const char* key) {
             if (t.game.flags.isController) return t.world.key(key);
-            t.world->post("onFTVKey", KeyEvent{.keyName = key});
+            t.world->remoteKey(KeyEvent{.keyName = key});
         };
         for (const GameEntry& game : oneOfEachKind(t.game)) {
             CAPTURE(nameOf(game));
