@@ -24,10 +24,6 @@ struct Frame {
     PixelSize size;
     std::uint32_t background = 0;  // 0xFFRRGGBB
     Mesh mesh;
-
-    bool looksLike(const Frame& other) const {
-        return size == other.size && background == other.background && mesh.looksLike(other.mesh);
-    }
 };
 
 // Turns a frame's triangles into pixels, on a graphics card or in memory. Belongs to a painter.
@@ -38,8 +34,9 @@ public:
     // Null when a picture of that size cannot be drawn here.
     virtual std::unique_ptr<Image> keep(Pixels pixels) = 0;
 
-    // In the middle of the window, with the background all around.
-    virtual void show(const Frame& frame) = 0;
+    // In the middle of the window, with the background all around. Only `changed` differs from the
+    // frame that was shown last.
+    virtual void show(const Frame& frame, const Region& changed) = 0;
     // The frame stretched to `size`. Null when that cannot be.
     virtual std::unique_ptr<Image> capture(const Frame& frame, PixelSize size) = 0;
     virtual Pixels read(const Frame& frame) = 0;  // empty when that cannot be

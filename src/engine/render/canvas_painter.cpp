@@ -103,7 +103,6 @@ public:
         const auto* texture = textures_.picture({.file = file, .own = largest, .doubled = doubled_},
                                                 pixels(largest, zoomOf(t)), alpha > 0);
         if (!texture || alpha <= 0) return;
-        frame_.mesh.use(texture->image.get());
         const Rect& part = texture->part;
         for (const auto& item : items) {
             Colour colour = item.tint;
@@ -116,7 +115,9 @@ public:
             const auto quad = corners({(part.x - 0.5) * item.width, (part.y - 0.5) * item.height,
                                        part.w * item.width, part.h * item.height},
                                       turned.after(t));
-            if (inSight(quad)) frame_.mesh.quad(quad, bytes(colour));
+            if (!inSight(quad)) continue;
+            frame_.mesh.use(texture->image.get());
+            frame_.mesh.quad(quad, bytes(colour));
         }
     }
 
@@ -139,8 +140,15 @@ public:
     }
 
     void present() override {
-        if (patient_ || (!std::exchange(exposed_, false) && frame_.looksLike(shown_))) return;
-        canvas_->show(frame_);
+        if (patient_) return;
+        if (std::exchange(exposed_, false) || frame_.size != shown_.size ||
+            frame_.background != shown_.background) {
+            changed_ = Region::all(frame_.size);
+        } else {
+            changed_.clear(frame_.size);
+            frame_.mesh.settle(shown_.mesh, changed_);
+        }
+        if (!changed_.empty()) canvas_->show(frame_, changed_);
         std::swap(shown_, frame_);
         shownSnapshots_ = std::exchange(snapshots_, {});
     }
@@ -231,6 +239,22 @@ private:
         return {left, top, right - left, bottom - top};
     }
 
+    // The pixels that lie wholly in a parallelogram, but for those at its edge. None are found in
+    // one that is turned far.
+    static PixelBox within(const std::array<Vec2, 4>& quad) {
+        const auto between = [&](double Vec2::*part, std::array<std::size_t, 4> sides) {
+            const auto at = [&](std::size_t i) { return quad[sides[i]].*part; };
+            const bool mirrored = at(0) > at(2);
+            const double from = mirrored ? std::max(at(2), at(3)) : std::max(at(0), at(1));
+            const double to = mirrored ? std::min(at(0), at(1)) : std::min(at(2), at(3));
+            const int first = static_cast<int>(std::ceil(std::clamp(from, -1e6, 1e6))) + 1;
+            return std::pair{first, static_cast<int>(std::clamp(to, -1e6, 1e6)) - 1 - first};
+        };
+        const auto [x, w] = between(&Vec2::x, {0, 3, 1, 2});
+        const auto [y, h] = between(&Vec2::y, {0, 1, 3, 2});
+        return w > 0 && h > 0 ? PixelBox{x, y, w, h} : PixelBox{};
+    }
+
     void hideEarlier() {
         frame_.mesh.clear();
         textures_.hideEarlier();
@@ -253,10 +277,17 @@ private:
 
         const Rect& part = texture.part;
         const Vec2 corner = quad[0], across = quad[1] - corner, down = quad[3] - corner;
-        const auto at = [&](double x, double y) { return corner + across * x + down * y; };
-        quad = {at(part.x, part.y), at(part.right(), part.y), at(part.right(), part.bottom()),
-                at(part.x, part.bottom())};
+        const auto placed = [&](const Rect& share) {
+            const auto at = [&](double x, double y) { return corner + across * x + down * y; };
+            return std::array{at(share.x, share.y), at(share.right(), share.y),
+                              at(share.right(), share.bottom()), at(share.x, share.bottom())};
+        };
+        quad = placed(part);
         frame_.mesh.use(texture.image.get(), !exact, hidesAll);
+        if (hidesAll)
+            frame_.mesh.hides({0, 0, size_.w, size_.h});
+        else if (colour.a == 255)
+            frame_.mesh.hides(within(placed(texture.solid)));
         if (part == Rect{0, 0, 1, 1} && !exact && !ground)
             frame_.mesh.softQuad(quad, colour);
         else
@@ -325,6 +356,7 @@ private:
     PixelSize size_;
     int unsettled_ = 0;  // frames
     Frame frame_, shown_;
+    Region changed_;                                                  // from the one to the other
     std::vector<std::shared_ptr<Image>> snapshots_, shownSnapshots_;  // those frames show them
     std::unordered_set<std::size_t> places_, placesBefore_;
 };

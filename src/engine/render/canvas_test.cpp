@@ -135,7 +135,7 @@ TEST_CASE("A window shows a frame in its middle, and what fits of one that is to
         frame.mesh.use(nullptr);
         frame.mesh.quad(std::array<Vec2, 4>{{{-99, -99}, {99, -99}, {99, 99}, {-99, 99}}},
                         {255, 0, 0, 255});
-        canvas->show(frame);
+        canvas->show(frame, Region::all(size));
         const Pixels pixels = fromSurface(*SDL_GetWindowSurface(window.handle()));
         std::string row;
         for (int x = 0; x < pixels.w; x += 4) row += pixels.at(x, 10) == 0xFFFF0000 ? 'r' : '-';

@@ -38,7 +38,8 @@ public:
         return image;
     }
 
-    void show(const Frame& frame) override {
+    // What a window has shown is lost once it is shown: a card draws every frame whole.
+    void show(const Frame& frame, const Region&) override {
         int w = 0, h = 0;
         SDL_GetRendererOutputSize(renderer_.get(), &w, &h);
         const auto [wide, high] = frame.size;

@@ -10,15 +10,18 @@ void Mesh::clear() {
     vertices_.clear();
     indices_.clear();
     batches_.clear();
+    things_.clear();
 }
 
 void Mesh::use(const Image* image, bool smooth, bool opaque) {
     const Batch wanted{image, smooth, opaque};
-    if (!batches_.empty()) {
-        const Batch& last = batches_.back();
-        if (wanted == Batch{last.image, last.smooth, last.opaque}) return;
-    }
-    batches_.push_back(wanted);
+    const auto continues = [&wanted](const Batch& last) {
+        return wanted == Batch{last.image, last.smooth, last.opaque};
+    };
+    if (batches_.empty() || !continues(batches_.back())) batches_.push_back(wanted);
+    const auto inBatch = static_cast<std::size_t>(batches_.back().vertices);
+    things_.push_back(
+        {batches_.size() - 1, vertices_.size(), indices_.size(), vertices_.size() - inBatch});
 }
 
 int Mesh::vertex(Vec2 place, SDL_Color colour, Vec2 onTexture) {
@@ -85,17 +88,80 @@ void Mesh::convex(std::span<const Vec2> outline, SDL_Color colour) {
     for (int i = 1; i + 1 < count; ++i) triangle(first, first + i, first + i + 1);
 }
 
-bool Mesh::looksLike(const Mesh& other) const {
-    if (batches_ != other.batches_ || indices_ != other.indices_) return false;
+std::span<const SDL_Vertex> Mesh::verticesOf(std::size_t thing) const {
+    const std::size_t first = things_[thing].vertex;
+    const bool last = thing + 1 == things_.size();
+    return std::span(vertices_).subspan(
+        first, (last ? vertices_.size() : things_[thing + 1].vertex) - first);
+}
+
+std::span<const int> Mesh::indicesOf(std::size_t thing) const {
+    const std::size_t first = things_[thing].index;
+    const bool last = thing + 1 == things_.size();
+    return std::span(indices_).subspan(first,
+                                       (last ? indices_.size() : things_[thing + 1].index) - first);
+}
+
+PixelBox Mesh::around(std::size_t thing) const {
+    constexpr float most = 1 << 20;
+    float left = most, top = most, right = -most, bottom = -most;
+    for (const SDL_Vertex& v : verticesOf(thing)) {
+        left = v.position.x < left ? v.position.x : left;
+        right = v.position.x > right ? v.position.x : right;
+        top = v.position.y < top ? v.position.y : top;
+        bottom = v.position.y > bottom ? v.position.y : bottom;
+    }
+    const auto pixel = [=](float place) {
+        return static_cast<int>(std::clamp(place, -most, most));
+    };
+    const int x = pixel(std::floor(left)), y = pixel(std::floor(top));
+    return {x, y, pixel(std::ceil(right)) - x, pixel(std::ceil(bottom)) - y};
+}
+
+bool Mesh::sameMake(std::size_t thing, const Mesh& other, std::size_t its) const {
+    const Batch &a = batches_[things_[thing].batch], &b = other.batches_[other.things_[its].batch];
+    if (a.image != b.image || a.smooth != b.smooth || a.opaque != b.opaque) return false;
+    const auto mine = indicesOf(thing), theirs = other.indicesOf(its);
+    if (mine.size() != theirs.size() || verticesOf(thing).size() != other.verticesOf(its).size())
+        return false;
+    return mine.empty() || std::ranges::equal(mine, theirs, [&](int one, int another) {
+               return one - mine[0] == another - theirs[0];
+           });
+}
+
+void Mesh::settle(std::size_t thing, const Mesh& shown, std::size_t its, Region& changed) {
     const auto alike = [](const SDL_Vertex& a, const SDL_Vertex& b) {
         constexpr float step = 0.4f;  // of a pixel
+        constexpr float onImage = 1e-4f;
         return std::abs(a.position.x - b.position.x) < step &&
                std::abs(a.position.y - b.position.y) < step &&
                std::abs(a.color.r - b.color.r) < 2 && std::abs(a.color.g - b.color.g) < 2 &&
                std::abs(a.color.b - b.color.b) < 2 && std::abs(a.color.a - b.color.a) < 2 &&
-               a.tex_coord.x == b.tex_coord.x && a.tex_coord.y == b.tex_coord.y;
+               std::abs(a.tex_coord.x - b.tex_coord.x) < onImage &&
+               std::abs(a.tex_coord.y - b.tex_coord.y) < onImage;
     };
-    return std::ranges::equal(vertices_, other.vertices_, alike);
+    const auto before = shown.verticesOf(its);
+    if (std::ranges::equal(verticesOf(thing), before, alike)) {
+        std::ranges::copy(before, vertices_.begin() + std::ptrdiff_t(things_[thing].vertex));
+        things_[thing].hides = shown.things_[its].hides;
+        changed.remove(things_[thing].hides);  // what has changed so far lies behind it
+    } else {
+        changed.add(around(thing));
+        changed.add(shown.around(its));
+    }
+}
+
+void Mesh::settle(const Mesh& shown, Region& changed) {
+    // Things are compared in their order, from both ends: what has come or gone lies between.
+    const std::size_t mine = things_.size(), theirs = shown.things_.size();
+    const std::size_t fewer = std::min(mine, theirs);
+    std::size_t head = 0, tail = 0;
+    while (head < fewer && sameMake(head, shown, head)) ++head;
+    while (tail < fewer - head && sameMake(mine - 1 - tail, shown, theirs - 1 - tail)) ++tail;
+    for (std::size_t i = 0; i < head; ++i) settle(i, shown, i, changed);
+    for (std::size_t i = head; i < mine - tail; ++i) changed.add(around(i));
+    for (std::size_t i = head; i < theirs - tail; ++i) changed.add(shown.around(i));
+    for (std::size_t i = tail; i > 0; --i) settle(mine - i, shown, theirs - i, changed);
 }
 
 }  // namespace ravoz

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/display.h"
+#include "engine/render/region.h"
 
 #include <SDL.h>
 
@@ -29,10 +30,11 @@ public:
     };
 
     void clear();
-    bool empty() const { return batches_.empty(); }
 
-    // What follows is drawn with this image, or in plain colour.
+    // What follows is one thing, drawn with this image or in plain colour.
     void use(const Image* image, bool smooth = true, bool opaque = false);
+    // Nothing of what is behind the thing shines through there.
+    void hides(const PixelBox& box) { things_.back().hides = box; }
     int vertex(Vec2 place, SDL_Color colour, Vec2 onTexture = {});
     void triangle(int a, int b, int c);
 
@@ -45,8 +47,9 @@ public:
               SDL_Color innerColour);
     void convex(std::span<const Vec2> outline, SDL_Color colour);
 
-    // No eye could tell the two frames apart.
-    bool looksLike(const Mesh& other) const;
+    // Finds where this frame does not look like the one that was `shown`. What has moved by less
+    // than an eye can tell is put back to where it was shown, and need not be painted anew.
+    void settle(const Mesh& shown, Region& changed);
     // Calls `draw` with each batch, its vertices and its indices.
     void eachBatch(const auto& draw) const {
         const SDL_Vertex* vertices = vertices_.data();
@@ -58,10 +61,31 @@ public:
         }
     }
 
+    // The same of one thing after the other. They are numbered from the back.
+    std::size_t things() const { return things_.size(); }
+    const PixelBox& hiddenBy(std::size_t thing) const { return things_[thing].hides; }
+    void drawThing(std::size_t thing, const auto& draw) const {
+        const auto indices = indicesOf(thing);
+        draw(batches_[things_[thing].batch], vertices_.data() + things_[thing].base, indices);
+    }
+
 private:
+    struct Thing {
+        std::size_t batch = 0, vertex = 0, index = 0;  // its first ones
+        std::size_t base = 0;                          // the batch's first vertex
+        PixelBox hides{};
+    };
+    std::span<const SDL_Vertex> verticesOf(std::size_t thing) const;
+    std::span<const int> indicesOf(std::size_t thing) const;
+    PixelBox around(std::size_t thing) const;
+    // Things of the same make may have moved, but are nothing else.
+    bool sameMake(std::size_t thing, const Mesh& other, std::size_t its) const;
+    void settle(std::size_t thing, const Mesh& shown, std::size_t its, Region& changed);
+
     std::vector<SDL_Vertex> vertices_;
     std::vector<int> indices_;  // counted from the batch's first vertex
     std::vector<Batch> batches_;
+    std::vector<Thing> things_;
 };
 
 }  // namespace ravoz

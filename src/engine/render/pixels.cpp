@@ -206,6 +206,35 @@ PixelBox painted(const Pixels& picture) {
     return {left, top, right - left, bottom - top};
 }
 
+PixelBox solid(const Pixels& picture) {
+    // In every row each column stands on it as high as its pixels are solid without a gap. The
+    // boxes on that row are found by going along it with those that are still open on the right.
+    struct Open {
+        int left, height;
+    };
+    PixelBox largest;
+    std::vector<int> heights(static_cast<std::size_t>(picture.w));
+    std::vector<Open> open;
+    for (int y = 0; y < picture.h; ++y) {
+        const std::uint32_t* row = picture.row(y);
+        for (int x = 0; x <= picture.w; ++x) {
+            int height = 0;
+            if (x < picture.w) {
+                int& column = heights[static_cast<std::size_t>(x)];
+                height = column = alphaOf(row[x]) == 255 ? column + 1 : 0;
+            }
+            int left = x;
+            for (; !open.empty() && open.back().height >= height; open.pop_back()) {
+                left = open.back().left;
+                const int w = x - left, h = open.back().height;
+                if (w * h > largest.w * largest.h) largest = {left, y - h + 1, w, h};
+            }
+            if (height > 0) open.push_back({left, height});
+        }
+    }
+    return largest;
+}
+
 Pixels withMargin(const Pixels& picture, const PixelBox& part, int margin) {
     Pixels result(part.w + 2 * margin, part.h + 2 * margin);
     for (int y = 0; y < part.h; ++y)

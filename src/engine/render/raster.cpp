@@ -4,6 +4,8 @@
 #include <bit>
 #include <cmath>
 #include <cstring>
+#include <optional>
+#include <utility>
 
 namespace ravoz {
 namespace {
@@ -82,7 +84,7 @@ struct Ramp {
 struct Plane {
     double atZero = 0, across = 0, down = 0;
 
-    Plane(const std::array<Vec2, 3>& p, const std::array<double, 3>& value, double twiceTheArea) {
+    Plane(const std::array<Vec2, 4>& p, const std::array<double, 4>& value, double twiceTheArea) {
         const Vec2 b = p[1] - p[0], c = p[2] - p[0];
         const double toB = value[1] - value[0], toC = value[2] - value[0];
         across = (toB * c.y - toC * b.y) / twiceTheArea;
@@ -93,30 +95,40 @@ struct Plane {
 };
 
 // The first pixel whose middle lies at `place` or behind it.
-int pixelFrom(double place, int most) {
-    const double corner = std::clamp(place - 0.5, 0.0, double(most));
+int pixelFrom(double place, int least, int most) {
+    const double corner = std::clamp(place - 0.5, double(least), double(most));
     const int before = static_cast<int>(corner);
     return before + (before < corner);
 }
 
-// A triangle's side. Two triangles that share one find the same pixels for it, and leave no seam.
+// A polygon's side, and the rows that it crosses. Two polygons that share one find the same pixels
+// for it, and leave no seam.
 struct Side {
     Vec2 top;
-    double slope;
+    double slope = 0;
+    int begin = 0, end = 0;
 
-    Side(Vec2 upper, Vec2 lower)
-        : top(upper), slope(lower.y > upper.y ? (lower.x - upper.x) / (lower.y - upper.y) : 0) {}
+    Side() = default;
+    Side(Vec2 a, Vec2 b, int least, int most) {
+        const auto [upper, lower] = a.y < b.y ? std::pair{a, b} : std::pair{b, a};
+        top = upper;
+        slope = lower.y > upper.y ? (lower.x - upper.x) / (lower.y - upper.y) : 0;
+        begin = pixelFrom(upper.y, least, most);
+        end = pixelFrom(lower.y, least, most);
+    }
     double at(int y) const { return top.x + slope * (y + 0.5 - top.y); }
 };
 
-// Each pixel of `line` from the four of the picture around (u, v). Writes up to three too many.
-void mixFromPicture(std::uint32_t* line, int count, const Pixels& picture, Ramp u, Ramp v) {
+// Each pixel of `line` from the four of the picture around (u, v), from the ramps' pixel `first`
+// on. Writes up to three too many.
+void mixFromPicture(std::uint32_t* line, int first, int count, const Pixels& picture, Ramp u,
+                    Ramp v) {
     const std::uint32_t* pixels = picture.data.data();
     const float w = float(picture.w), h = float(picture.h);
     const std::ptrdiff_t pitch = picture.w, nextRow = picture.h > 1 ? pitch : 0;
     const float lastLeft = std::max(w - 2, 0.f), lastTop = std::max(h - 2, 0.f);
     for (int i = 0; i < count; i += 4) {
-        const FourFloats x = within(u.at(i), w - 1), y = within(v.at(i), h - 1);
+        const FourFloats x = within(u.at(first + i), w - 1), y = within(v.at(first + i), h - 1);
         const Four left = whole(within(x, lastLeft)), top = whole(within(y, lastTop));
         const Four right = whole(x * 256 + 0.5f) - (left << 8);
         const Four below = whole(y * 256 + 0.5f) - (top << 8);
@@ -140,21 +152,42 @@ void mixFromPicture(std::uint32_t* line, int count, const Pixels& picture, Ramp 
     }
 }
 
-// What a row shows of the picture: its own pixels where they fall on the row's, else `line`.
-const std::uint32_t* sample(std::uint32_t* line, int count, const Pixels& picture, Ramp u, Ramp v) {
-    const float x = std::floor(u.first + 0.5f), y = std::floor(v.first + 0.5f);
-    if (u.follows(x, 1, count) && v.follows(y, 0, count) && x >= 0 && y >= 0 &&
-        x + float(count) <= float(picture.w) && y < float(picture.h))
-        return picture.row(int(y)) + int(x);
-    // A ground that only changes from top to bottom has one colour a row.
-    const bool plain = picture.w == 1 && v.follows(v.first, 0, count);
-    mixFromPicture(line, plain ? 1 : count, picture, u, v);
-    if (plain) std::fill_n(line, count, line[0]);
-    return line;
-}
+// What a row shows of the picture, from end to end. How it is found is chosen for the whole row, so
+// that any part of it comes out the same.
+class PictureRow {
+public:
+    PictureRow(const Pixels& picture, Ramp u, Ramp v, int count) : picture_(picture), u_(u), v_(v) {
+        const float x = std::floor(u.first + 0.5f), y = std::floor(v.first + 0.5f);
+        if (u.follows(x, 1, count) && v.follows(y, 0, count) && x >= 0 && y >= 0 &&
+            x + float(count) <= float(picture.w) && y < float(picture.h)) {
+            own_ = picture.row(int(y)) + int(x);
+        } else if (picture.w == 1 && v.follows(v.first, 0, count)) {
+            std::array<std::uint32_t, 4> four{};
+            mixFromPicture(four.data(), 0, 1, picture, u, v);
+            plain_ = four[0];
+        }
+    }
 
-// Lays `line` over the row, tinted and as opaque as `alpha` says, from 0 to 1.
-void blend(std::uint32_t* row, const std::uint32_t* line, int count, std::uint32_t tint,
+    // The picture's own pixels where they fall on the row's, else `line`.
+    const std::uint32_t* part(std::uint32_t* line, int first, int count) const {
+        if (own_) return own_ + first;
+        if (plain_)
+            std::fill_n(line, count, *plain_);
+        else
+            mixFromPicture(line, first, count, picture_, u_, v_);
+        return line;
+    }
+
+private:
+    const Pixels& picture_;
+    Ramp u_, v_;
+    const std::uint32_t* own_ = nullptr;
+    std::optional<std::uint32_t> plain_;  // a ground that only changes from top to bottom
+};
+
+// Lays `line` over the row, tinted and as opaque as `alpha` says from its pixel `first` on, from 0
+// to 1.
+void blend(std::uint32_t* row, const std::uint32_t* line, int first, int count, std::uint32_t tint,
            Ramp alpha) {
     const Wide colour = Wide::of(Four{} + std::bit_cast<std::int32_t>(tint));
     const bool asItIs = tint == kWhite && alpha.step == 0 && alpha.first >= 1;
@@ -163,33 +196,50 @@ void blend(std::uint32_t* row, const std::uint32_t* line, int count, std::uint32
         if (asItIs && none(~over & kOpaque)) return store(under, over);
         const Wide laid = tint == kWhite ? Wide::of(over) : tinted(Wide::of(over), colour);
         const FourFloats share =
-            __builtin_convertvector(laid.alpha(), FourFloats) * within(alpha.at(pixel), 1);
+            __builtin_convertvector(laid.alpha(), FourFloats) * within(alpha.at(first + pixel), 1);
         const Wide both =
             mixed(Wide::of(load<Four>(under)), laid, whole(share * (256.f / 255) + 0.5f));
         store(under, both.pixels() | kOpaque);
     };
-    std::array<std::uint32_t, 4> under{}, over{};  // for the last pixels, which are fewer than four
     const int rest = count % 4, most = count - rest;
     for (int i = 0; i < most; i += 4) four(row + i, load<Four>(line + i), i);
     if (rest == 0) return;
-    std::copy_n(row + most, rest, under.begin());
-    std::copy_n(line + most, rest, over.begin());
+    // The last pixels are fewer than four.
+    std::array<std::uint32_t, 4> under{}, over{};
+    for (std::size_t i = 0; i < 3; ++i) {
+        if (int(i) == rest) break;
+        under[i] = row[most + int(i)], over[i] = line[most + int(i)];
+    }
     four(under.data(), load<Four>(over.data()), most);
-    std::copy_n(under.begin(), rest, row + most);
+    for (std::size_t i = 0; i < 3; ++i) {
+        if (int(i) == rest) break;
+        row[most + int(i)] = under[i];
+    }
 }
 
 }  // namespace
 
-Raster::Raster(Sheet sheet, Size zoom, Vec2 shift)
-    : sheet_(sheet), zoom_(zoom), shift_(shift), line_(static_cast<std::size_t>(sheet.w) + 3) {}
+Raster::Raster(Sheet sheet, Size zoom, int top, int end)
+    : sheet_(sheet),
+      zoom_(zoom),
+      top_(top),
+      end_(end),
+      line_(static_cast<std::size_t>(sheet.w) + 3) {}
 
-void Raster::triangle(const std::array<SDL_Vertex, 3>& corners, const Pixels* picture,
-                      bool opaque) {
-    std::array<Vec2, 3> p;
-    std::array<double, 3> us{}, vs{}, alphas{};
-    for (std::size_t i = 0; i < 3; ++i) {
+void Raster::fill(const Region& part, std::uint32_t colour) {
+    for (int y = top_; y < end_; ++y)
+        for (const Region::Run& run : part.runs(y))
+            std::fill_n(sheet_.row(y) + run.from, run.end - run.from, colour);
+}
+
+void Raster::polygon(const Region& part, std::span<const SDL_Vertex> corners, const Pixels* picture,
+                     bool opaque) {
+    const std::size_t count = corners.size();
+    std::array<Vec2, 4> p;
+    std::array<double, 4> us{}, vs{}, alphas{};
+    for (std::size_t i = 0; i < count; ++i) {
         const SDL_Vertex& corner = corners[i];
-        p[i] = Vec2{corner.position.x * zoom_.w, corner.position.y * zoom_.h} + shift_;
+        p[i] = Vec2{corner.position.x * zoom_.w, corner.position.y * zoom_.h};
         alphas[i] = corner.color.a / 255.0;
         if (!picture) continue;
         us[i] = double(corner.tex_coord.x) * picture->w - 0.5;
@@ -201,25 +251,42 @@ void Raster::triangle(const std::array<SDL_Vertex, 3>& corners, const Pixels* pi
     const Plane u(p, us, twiceTheArea), v(p, vs, twiceTheArea), alpha(p, alphas, twiceTheArea);
     const std::uint32_t tint = opaquePixel(corners[0].color);
 
-    std::ranges::sort(p, {}, &Vec2::y);
-    const Side longest(p[0], p[2]), upper(p[0], p[1]), lower(p[1], p[2]);
-    const int bend = pixelFrom(p[1].y, sheet_.h), end = pixelFrom(p[2].y, sheet_.h);
-    for (int y = pixelFrom(p[0].y, sheet_.h); y < end; ++y) {
-        const int one = pixelFrom(longest.at(y), sheet_.w);
-        const int other = pixelFrom((y < bend ? upper : lower).at(y), sheet_.w);
-        const int x = std::min(one, other), count = std::abs(one - other);
-        if (count == 0) continue;
-        std::uint32_t* row = sheet_.row(y) + x;
-        if (!picture) {
-            std::fill_n(line_.begin(), count, tint);
-            blend(row, line_.data(), count, kWhite, alpha.from(x, y));
-            continue;
+    std::array<Side, 4> sides;
+    int begin = end_, end = top_;
+    for (std::size_t i = 0; i < count; ++i) {
+        sides[i] = {p[i], p[(i + 1) % count], top_, end_};
+        begin = std::min(begin, sides[i].begin);
+        end = std::max(end, sides[i].end);
+    }
+    for (int y = begin; y < end; ++y) {
+        const auto runs = part.runs(y);
+        if (runs.empty()) continue;
+        int left = sheet_.w, right = 0;
+        for (const Side& side : sides) {
+            if (y < side.begin || y >= side.end) continue;
+            const int x = pixelFrom(side.at(y), 0, sheet_.w);
+            left = std::min(left, x);
+            right = std::max(right, x);
         }
-        const auto* line = sample(line_.data(), count, *picture, u.from(x, y), v.from(x, y));
-        if (opaque && tint == kWhite)
-            std::copy_n(line, count, row);
-        else
-            blend(row, line, count, tint, alpha.from(x, y));
+        auto run = std::ranges::upper_bound(runs, left, {}, &Region::Run::end);
+        if (left >= right || run == runs.end() || run->from >= right) continue;
+        const Ramp alphaHere = alpha.from(left, y);
+        std::optional<PictureRow> pictured;
+        if (picture) pictured.emplace(*picture, u.from(left, y), v.from(left, y), right - left);
+        for (; run != runs.end() && run->from < right; ++run) {
+            const int x = std::max(left, run->from), pixels = std::min(right, run->end) - x;
+            std::uint32_t* row = sheet_.row(y) + x;
+            if (!pictured) {
+                std::fill_n(line_.begin(), pixels, tint);
+                blend(row, line_.data(), x - left, pixels, kWhite, alphaHere);
+                continue;
+            }
+            const auto* line = pictured->part(line_.data(), x - left, pixels);
+            if (opaque && tint == kWhite)
+                std::copy_n(line, pixels, row);
+            else
+                blend(row, line, x - left, pixels, tint, alphaHere);
+        }
     }
 }
 

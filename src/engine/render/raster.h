@@ -2,9 +2,10 @@
 
 #include "engine/render/mesh.h"
 #include "engine/render/pixels.h"
+#include "engine/render/region.h"
 
-#include <array>
 #include <cstdint>
+#include <span>
 #include <vector>
 
 namespace ravoz {
@@ -20,20 +21,25 @@ struct Sheet {
 };
 
 // Fills triangles as a graphics card does: a pixel belongs to the triangle in which its middle
-// lies, and is mixed from the four nearest of the picture. Lives while one sheet is painted.
+// lies, and is mixed from the four nearest of the picture. It paints only a part of the sheet, and
+// gives every pixel there the very colour that it would have if all were painted. Lives while one
+// sheet is painted.
 class Raster {
 public:
-    // A corner at (x, y) is drawn at (x, y) * zoom + shift.
-    Raster(Sheet sheet, Size zoom, Vec2 shift);
+    // Paints the rows from `top` to `end`. A corner at (x, y) is drawn at (x, y) * zoom.
+    Raster(Sheet sheet, Size zoom, int top, int end);
 
-    // The corners may differ in their alpha; the colour is the first one's. Without a picture that
-    // colour is drawn, with one it is the tint. `opaque`: nothing will shine through.
-    void triangle(const std::array<SDL_Vertex, 3>& corners, const Pixels* picture, bool opaque);
+    void fill(const Region& part, std::uint32_t colour);
+    // A triangle, or a parallelogram given by its corners in their order. These may differ in their
+    // alpha; the colour is the first one's. Without a picture that colour is drawn, with one it is
+    // the tint. `opaque`: nothing will shine through.
+    void polygon(const Region& part, std::span<const SDL_Vertex> corners, const Pixels* picture,
+                 bool opaque);
 
 private:
     Sheet sheet_;
     Size zoom_;
-    Vec2 shift_;
+    int top_, end_;                    // rows
     std::vector<std::uint32_t> line_;  // what is laid on one row
 };
 

@@ -35,6 +35,15 @@ Rect shareOf(const PixelBox& part, int margin, PixelSize whole) {
             (part.h + 2 * margin) / h};
 }
 
+// How much of a picture hides all behind it, where its `kept` pixels hold the `part` of it. The
+// outer half of the last solid pixels is mixed with others when it is drawn.
+Rect solidShare(const Pixels& kept, const Rect& part) {
+    const PixelBox box = kept.opaque() ? PixelBox{0, 0, kept.w, kept.h} : solid(kept);
+    const double w = part.w / kept.w, h = part.h / kept.h;
+    return {part.x + (box.x + 0.5) * w, part.y + (box.y + 0.5) * h, (box.w - 1) * w,
+            (box.h - 1) * h};
+}
+
 // The pixels that have to be kept of a picture.
 PixelBox inSight(const Pixels& picture, const Rect& sight) {
     const PixelBox seen = painted(picture);
@@ -96,6 +105,7 @@ TextureCache::Loaded TextureCache::load(const Files& files, const Wanted& wanted
         loaded.part = shareOf(part, margin, loaded.size);
         loaded.pixels = withMargin(loaded.pixels, part, margin);
     }
+    loaded.solid = solidShare(loaded.pixels, loaded.part);
     return loaded;
 }
 
@@ -176,6 +186,7 @@ TextureCache::Texture* TextureCache::upload(Source& source, Loaded loaded) {
     }
     texture->size = loaded.size;
     texture->part = loaded.part;
+    texture->solid = loaded.solid;
     texture->opaque = loaded.opaque;
     texture->seen = frame_;
     bytes_ += texture->bytes;
