@@ -247,7 +247,7 @@ private:
         until("the chooser", [&] { return at(ScreenState::select); });
     }
     void toLevel(const Played& played) {
-        touch(std::string(packKey(played.pack)));
+        touch(std::string(wordOf(played.pack)));
         for (int level = 1; level < played.level; ++level)
             math_.game.packs.levels.complete({MapPlace::Kind::level, level});
         until("the map", [&] { return onMap(); });

@@ -69,8 +69,8 @@ Wanted take(bool& field, const std::string& value) {
 }
 
 Wanted take(PackId& field, const std::string& value) {
-    const auto pack = packFromKey(value);
-    if (!pack) return oneOf(kAllPacks, packKey);
+    const auto pack = fromWord<PackId>(value);
+    if (!pack) return oneOf(kAllPacks, [](PackId id) { return wordOf(id); });
     field = *pack;
     return {};
 }

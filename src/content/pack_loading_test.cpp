@@ -128,8 +128,9 @@ TEST_CASE("a mistake in a level is told with its file, line, game and reason") {
          "7 level1/game1: \"2000000000\" cannot be the value of sequence.numItems"},
         {"  count 1-5 /3 cards.scale=0\n",
          "7 level1/game1: cards.scale is at least 0.2, not \"0\""},
-        {"  next5 1-9 /3 sequence.order=up\n",
-         "7 level1/game1: sequence.order is one of \"ascending\", \"descending\", not \"up\""},
+        {"  show sum=num 1-9 /4 matching.symbol=plus\n",
+         "7 level1/game1: matching.symbol is one of \"+\", \"-\", \"x\", \"/\", "
+         "\"random\", not \"plus\""},
         {"  count 1-5 /3 ducks\n", "7 level1/game1: what does \"ducks\" mean?"},
         {"  count 5–12 /3\n", "7 level1/game1: what does \"5–12" + unknown},
         {"  count 5 - 12 /3\n", "7 level1/game1: what does \"-" + unknown},

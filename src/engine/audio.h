@@ -39,7 +39,6 @@ public:
 
     // The separate player for clicks: one sound at a time, beside the channels.
     virtual void playShort(const SoundRef& sound, Action done = {}) = 0;
-    virtual void stopShort() = 0;
 
     virtual void suspend(bool silent) = 0;  // while the window is hidden
     virtual void step(Millis now) = 0;      // once a frame: fades and ends

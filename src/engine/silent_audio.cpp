@@ -137,11 +137,6 @@ void SilentAudio::playShort(const SoundRef& sound, Action done) {
     if (sound) shortDone_ = std::move(done);
 }
 
-void SilentAudio::stopShort() {
-    shortDone_ = nullptr;
-    stop(kShortPlayer);
-}
-
 void SilentAudio::step(Millis now) {
     now_ = now;
     bool shortOver = false;

@@ -26,7 +26,6 @@ public:
     double volume(int channel) const override;
     void fade(int channel, double volume, Millis time) override;
     void playShort(const SoundRef& sound, Action done = {}) override;
-    void stopShort() override;
     void suspend(bool) override {}
     void step(Millis now) override;
 

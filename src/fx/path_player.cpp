@@ -16,23 +16,6 @@ Vec2 between(Vec2 a, Vec2 b, double share) {
     return {a.x + (b.x - a.x) * share, a.y + (b.y - a.y) * share};
 }
 
-// Along one axis: where `value` lands when `first` goes to `start` and `last` to `finish`. A
-// recording that ends where it began cannot be stretched, only shifted.
-double fitted(double value, double first, double last, double start, double finish) {
-    const double stretch = last == first ? 1 : (finish - start) / (last - first);
-    return start + stretch * (value - first);
-}
-
-std::vector<Vec2> snapto(const std::vector<Vec2>& path, Vec2 start, Vec2 finish) {
-    std::vector<Vec2> fit;
-    fit.reserve(path.size());
-    const Vec2 first = path.front(), last = path.back();
-    for (const Vec2& p : path)
-        fit.push_back({fitted(p.x, first.x, last.x, start.x, finish.x),
-                       fitted(p.y, first.y, last.y, start.y, finish.y)});
-    return fit;
-}
-
 // Every point lags behind the recorded one; the larger the span, the more.
 std::vector<Vec2> smooth(std::vector<Vec2> path, double span) {
     for (std::size_t i = 1; i < path.size(); ++i)
@@ -69,9 +52,6 @@ std::vector<Vec2> settime(const std::vector<Vec2>& path, double frames) {
 std::vector<Vec2> preparePath(const PathAnimation& animation) {
     std::vector<Vec2> path = animation.origpath;
     if (path.empty()) return path;
-    if (animation.snapto == 1)
-        path = snapto(path, animation.start.value_or(path.front()),
-                      animation.finish.value_or(path.back()));
     if (animation.smoothing > 0) path = smooth(std::move(path), animation.smoothing);
     if (animation.time > 0) path = settime(path, animation.time * kFramesASecond);
     return path;
@@ -81,19 +61,12 @@ struct PathPlayer::Playback {
     NodeRef who;
     std::vector<Vec2> path;
     PathAnimation::CharAnim motion;
-    int repeats;
     Action done;
     std::size_t frame = 1;  // the point to show, from 1
-    int loopCount = 0;
     Handle handle;
 
     void step() {
         if (frame > path.size()) {
-            ++loopCount;
-            if (repeats == -1 || loopCount < repeats) {
-                frame = 1;
-                return;
-            }
             handle.cancel();
             if (done) std::exchange(done, nullptr)();
             return;
@@ -122,8 +95,8 @@ struct PathPlayer::Playback {
 
 Handle PathPlayer::animateCharacter(const NodeRef& who, const PathAnimation& animation,
                                     Action done) {
-    auto playback = std::make_shared<Playback>(Playback{
-        who, preparePath(animation), animation.charAnim, animation.repeats, std::move(done)});
+    auto playback = std::make_shared<Playback>(
+        Playback{who, preparePath(animation), animation.charAnim, std::move(done)});
     if (playback->path.empty()) return {};
     playback->handle = scope_.eachFrame([playback] { playback->step(); });
     return playback->handle;

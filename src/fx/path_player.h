@@ -8,7 +8,7 @@
 
 namespace ravoz {
 
-// The points that a walk shows, one a frame: fitted to its start and finish, smoothed and retimed.
+// The points that a walk shows, one a frame: smoothed and retimed.
 std::vector<Vec2> preparePath(const PathAnimation& animation);
 
 // Moves things along recorded paths. What it plays ends with the scope.
@@ -16,7 +16,7 @@ class PathPlayer {
 public:
     explicit PathPlayer(Scope& scope) : scope_(scope) {}
 
-    // `done` is called once, in the frame after the last point; never for a path without end.
+    // `done` is called once, in the frame after the last point.
     Handle animateCharacter(const NodeRef& who, const PathAnimation& animation, Action done = {});
 
 private:

@@ -41,32 +41,21 @@ TEST_CASE("a walk takes the time it is given") {
     }
 }
 
-TEST_CASE(
-    "a walk is stretched from its start to its finish, and only moved where it has no length") {
-    PathAnimation walk{.origpath = line(20, {0, 7}, {100, 7}),
-                       .start = Vec2{10, 200},
-                       .finish = Vec2{60, 300},
-                       .snapto = 1};
-    walk.origpath[10].y = 2;  // a little hop
-    const auto path = preparePath(walk);
-    CHECK(path.front() == Vec2{10, 200});
-    CHECK(path.back() == Vec2{60, 200});
-    CHECK(path[10].y == 195);
+TEST_CASE("a walk calls back once, after its last point") {
+    Walker w;
+    int calls = 0, frames = 0;
+    w.player.animateCharacter(w.who, {.origpath = line(5)}, [&] { ++calls; });
+    for (; frames < 100 && !calls; ++frames) w.world.pass(kFrame);
+    w.world.pass(1s);
+    CHECK(calls == 1);
+    CHECK(frames == 6);
 }
 
-TEST_CASE("a walk calls back once, after its last pass") {
+TEST_CASE("a walk ends with its scope") {
     Walker w;
-    for (const int repeats : {0, 1, 3, -1}) {
-        CAPTURE(repeats);
-        int calls = 0, frames = 0;
-        w.player.animateCharacter(w.who, {.origpath = line(5), .repeats = repeats},
-                                  [&] { ++calls; });
-        for (; frames < 100 && !calls; ++frames) w.world.pass(kFrame);
-        w.world.pass(1s);
-        CHECK(calls == (repeats == -1 ? 0 : 1));
-        if (repeats != -1) CHECK(frames == 6 * std::max(repeats, 1));
-    }
-    w.scope.end();  // the endless one too
+    w.player.animateCharacter(w.who, {.origpath = line(100)});
+    w.world.pass(500ms);
+    w.scope.end();
     w.who->place({-1, -1});
     w.world.pass(1s);
     CHECK(w.who->position() == Vec2{-1, -1});

@@ -6,8 +6,8 @@ using namespace ravoz;
 
 TEST_CASE("every type of game that a level can name has something that plays it") {
     const GameFactories factories = allGames();
-    for (const GameTypeRow& row : kGameTypes) {
-        CAPTURE(row.word);
-        CHECK(factories.contains(row.type));
+    for (const GameType type : kAllOf<GameType>) {
+        CAPTURE(std::string(wordOf(type)));
+        CHECK(factories.contains(type));
     }
 }

@@ -35,7 +35,7 @@ void RavozMath::title() {
 
 // The title never comes in, so there is only its ground to take away.
 bool RavozMath::skipToLevel(int level) {
-    const std::string pack(packKey(game.version.ravozMathSkip));
+    const std::string pack(wordOf(game.version.ravozMathSkip));
     const bool loaded = game.packs.choose(game.version.ravozMathSkip);
     for (const std::string& mistake : game.packs.contentMistakes()) game.engine.report(mistake);
     if (!loaded) return false;

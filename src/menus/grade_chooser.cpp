@@ -51,7 +51,7 @@ void GradeChooser::build() {
     for (const Place& place : kPlaces) {
         const auto picture = scope_.own(container->add<Picture>(
             pictureOf(place.pack, true), Size{223.04, 91.84}, middle + place.fromMiddle));
-        picture->name = packKey(place.pack);
+        picture->name = wordOf(place.pack);
         buttons_.push_back({place.pack, place.voice, picture});
     }
     container->place({kOffScreen, 0});

@@ -3,7 +3,7 @@
 namespace ravoz {
 
 void TestLabel::showGame(int level, int game) {
-    write("Grade: " + std::string(packKey(game_.packs.active())) +
+    write("Grade: " + std::string(wordOf(game_.packs.active())) +
           "\nLevel: " + std::to_string(level) + "\nGame: " + std::to_string(game));
 }
 

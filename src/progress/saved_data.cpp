@@ -104,7 +104,7 @@ bool readNumbered(SavedData& data, const std::string& key, const json& value) {
     const std::string day = key.substr(0, digits);
     const std::string_view what = std::string_view(key).substr(digits);
     if (what.starts_with(kSlot)) {
-        const auto pack = packFromKey(what.substr(kSlot.size()));
+        const auto pack = fromWord<PackId>(what.substr(kSlot.size()));
         int slot = 0, level = 0;
         std::from_chars(day.data(), day.data() + day.size(), slot);
         read(value, level);
@@ -141,8 +141,8 @@ std::string SavedData::toJson() const {
         if (kept.opened) write(record, day + std::string(kOpened), true);
     }
     for (const auto& [slot, level] : randomLevelSelect)
-        record[std::to_string(slot.second) + std::string(kSlot) +
-               std::string(packKey(slot.first))] = level;
+        record[std::to_string(slot.second) + std::string(kSlot) + std::string(wordOf(slot.first))] =
+            level;
     return record.dump(-1, ' ', false, json::error_handler_t::replace);
 }
 

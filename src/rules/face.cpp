@@ -13,17 +13,12 @@ Speech speakFace(const Face& face) {
     return {};
 }
 
-AnswerFaces::AnswerFaces(std::string_view category, const CardTraits& traits, const ImageSets& sets)
+AnswerFaces::AnswerFaces(CardKind category, const CardTraits& traits, const ImageSets& sets)
     : AnswerFaces(category, traits.answerNumbers, traits.groupsSpeakForThemselves, sets) {}
 
-AnswerFaces::AnswerFaces(std::string_view category, CardTraits::Numbers numbers,
+AnswerFaces::AnswerFaces(CardKind category, CardTraits::Numbers numbers,
                          bool groupsSpeakForThemselves, const ImageSets& sets)
-    : cards_(category == "numbers"       ? Cards::Numbers
-             : category == "dots"        ? Cards::Dots
-             : category == "numbersDots" ? Cards::NumbersDots
-             : category == "groups"      ? Cards::Groups
-             : category == "both"        ? Cards::Both
-                                         : Cards::Unknown),
+    : cards_(category),
       numbers_(numbers),
       groupsSpeakForThemselves_(groupsSpeakForThemselves),
       sets_(sets) {}
@@ -41,31 +36,29 @@ bool AnswerFaces::hasGroup(int value) const {
 
 bool AnswerFaces::has(int value) const {
     switch (cards_) {
-        case Cards::Unknown: return false;
-        case Cards::Numbers: return hasNumber(value);
-        case Cards::Dots: return entry(sets_.fifthImageSet, value) != nullptr;
-        case Cards::NumbersDots: return value == 0 || entry(sets_.sixthImageSet, value);
-        case Cards::Groups: return hasGroup(value);
-        case Cards::Both: return hasGroup(value) && hasNumber(value);
+        case CardKind::Numbers: return hasNumber(value);
+        case CardKind::Dots: return entry(sets_.fifthImageSet, value) != nullptr;
+        case CardKind::NumbersDots: return value == 0 || entry(sets_.sixthImageSet, value);
+        case CardKind::Groups: return hasGroup(value);
+        case CardKind::Both: return hasGroup(value) && hasNumber(value);
+        default: return false;
     }
-    return false;
 }
 
 Face AnswerFaces::draw(int value, Rng& rng) const {
     switch (cards_) {
-        case Cards::Dots: return PictureFace{*entry(sets_.fifthImageSet, value)};
-        case Cards::NumbersDots:
+        case CardKind::Dots: return PictureFace{*entry(sets_.fifthImageSet, value)};
+        case CardKind::NumbersDots:
             return PictureFace{value == 0 ? "dotsCard0" : *entry(sets_.sixthImageSet, value)};
-        case Cards::Both:
+        case CardKind::Both:
             if (rng.coin()) break;
             [[fallthrough]];
-        case Cards::Groups: {
+        case CardKind::Groups: {
             const std::array sets{&sets_.secondImageSet, &sets_.thirdImageSet,
                                   &sets_.fourthImageSet};
             return PictureFace{*entry(*rng.pick(sets), value)};
         }
-        case Cards::Numbers:
-        case Cards::Unknown: break;
+        default: break;
     }
     if (numbers_ == CardTraits::Numbers::Pictures)
         return PictureFace{*entry(sets_.firstImageSet, value)};
@@ -73,7 +66,7 @@ Face AnswerFaces::draw(int value, Rng& rng) const {
 }
 
 Speech AnswerFaces::speech(int value, const Face& face) const {
-    const bool group = cards_ == Cards::Groups || cards_ == Cards::Both;
+    const bool group = cards_ == CardKind::Groups || cards_ == CardKind::Both;
     return group && groupsSpeakForThemselves_ ? speakFace(face) : speakNumber(value);
 }
 

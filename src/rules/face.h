@@ -6,6 +6,7 @@
 
 #include "rules/calculation.h"
 #include "rules/card_traits.h"
+#include "rules/game_entry.h"
 #include "rules/image_sets.h"
 #include "rules/rng.h"
 #include "rules/speech.h"
@@ -53,29 +54,27 @@ using Face = std::variant<NumberFace, PictureFace, ThingFace, CalculationFace, S
 // A number, the name of a picture, or a calculation read aloud. A sentence is for reading.
 Speech speakFace(const Face& face);
 
-// Makes the faces of answer cards, as the record's `cards.category` wants them: "numbers",
-// "dots", "numbersDots" (a numeral with dots), "groups" (so many things) or "both" (half numbers,
-// half groups). A card of groups draws one of three kinds of things.
+// Makes the faces of answer cards for numbers: numerals, dots, numerals with dots, groups of so
+// many things, or half numbers and half groups. A card of groups draws one of three kinds of
+// things.
 class AnswerFaces {
 public:
-    AnswerFaces(std::string_view category, const CardTraits& traits, const ImageSets& sets);
-    AnswerFaces(std::string_view category, CardTraits::Numbers numbers,
-                bool groupsSpeakForThemselves, const ImageSets& sets);
+    AnswerFaces(CardKind category, const CardTraits& traits, const ImageSets& sets);
+    AnswerFaces(CardKind category, CardTraits::Numbers numbers, bool groupsSpeakForThemselves,
+                const ImageSets& sets);
 
-    bool known() const { return cards_ != Cards::Unknown; }
-    // Whether there is a card for `value`. No deal asks for one that there isn't.
+    // Whether there is a card for `value`; never for cards that show no numbers. No deal asks for
+    // one that there isn't.
     bool has(int value) const;
     Face draw(int value, Rng& rng) const;
     // What the card says when it is picked.
     Speech speech(int value, const Face& face) const;
 
 private:
-    enum class Cards { Unknown, Numbers, Dots, NumbersDots, Groups, Both };
-
     bool hasNumber(int value) const;
     bool hasGroup(int value) const;
 
-    Cards cards_;
+    CardKind cards_;
     CardTraits::Numbers numbers_;
     bool groupsSpeakForThemselves_;
     const ImageSets& sets_;

@@ -11,25 +11,35 @@
 
 namespace ravoz {
 
-// A setting that is either a number or a word that has the number drawn: "random", and for
-// some fields "none" or "randomRange". A default-made setting is "random".
+// How a number is drawn that a record leaves open. The last two are for steps.
+enum class Drawn : std::uint8_t { Random, InRange, EachAnew };
+
+constexpr std::string_view wordOf(Drawn drawn) {
+    switch (drawn) {
+        case Drawn::Random: return "random";
+        case Drawn::InRange: return "randomRange";
+        case Drawn::EachAnew: return "none";
+    }
+    return "";
+}
+
+// A setting that is either a number or says how to draw it.
 class NumberOrWord {
 public:
     NumberOrWord() = default;
     NumberOrWord(int number) : number_(number) {}  // NOLINT: a plain number is the usual value
-    explicit NumberOrWord(std::string word) : word_(std::move(word)) {}
+    NumberOrWord(Drawn drawn) : drawn_(drawn) {}   // NOLINT
 
     bool isNumber() const { return number_.has_value(); }
-    bool isRandom() const { return !number_ && word_ == "random"; }
+    bool is(Drawn drawn) const { return !number_ && drawn_ == drawn; }
     int number() const { return number_.value(); }
     const std::optional<int>& maybe() const { return number_; }
-    const std::string& word() const { return word_; }
 
     bool operator==(const NumberOrWord&) const = default;
 
 private:
     std::optional<int> number_;
-    std::string word_ = "random";
+    Drawn drawn_ = Drawn::Random;
 };
 
 struct Tint {
@@ -51,13 +61,54 @@ struct EquationGroupOptions {
     std::optional<int> placeMatch;  // Grade 1: the step between wrong answers
 };
 
+// What is on the cards. Each game has some of these; `ShapeItems` are things of that shape.
+enum class CardKind : std::uint8_t {
+    Numbers,
+    Dots,
+    NumbersDots,  // numerals with dots
+    Groups,
+    Both,  // numbers and groups
+    Fruit,
+    NumbersOrFruit,
+    Operations,
+    Pictures,
+    Shapes,
+    ShapeItems,
+    ShapesAndItems,
+    Colors,
+    ColorItems,
+    ColorsAndItems,
+};
+
+constexpr std::string_view wordOf(CardKind kind) {
+    using enum CardKind;
+    switch (kind) {
+        case Numbers: return "numbers";
+        case Dots: return "dots";
+        case NumbersDots: return "numbersDots";
+        case Groups: return "groups";
+        case Both: return "both";
+        case Fruit: return "applesbananas";
+        case NumbersOrFruit: return "random";
+        case Operations: return "operations";
+        case Pictures: return "items";
+        case Shapes: return "shape";
+        case ShapeItems: return "shapeItem";
+        case ShapesAndItems: return "shapeItemAndShape";
+        case Colors: return "color";
+        case ColorItems: return "colorItem";
+        case ColorsAndItems: return "colorItemAndColor";
+    }
+    return "";
+}
+
 // The game's cards and its range of numbers, both ends included.
 struct CardOptions {
     double scale = 1;
     double offsetX = 0, offsetY = 0;
     int startRange = 1, endRange = 10;
     std::optional<int> answerRange;  // how far wrong answers lie from the right one
-    std::string category = "numbers";
+    CardKind category{};
     int rotation = 0;  // 90 turns the answer cards
     std::optional<double> spacing, vSpacing;
     int numStartRange = 1, numEndRange = 10;     // numbers on the items of the rule baskets
@@ -65,11 +116,53 @@ struct CardOptions {
     int groupStartRange = 1, groupEndRange = 1;  // how many containers of a bubble game
 };
 
+// What the two cards of a pair show, in the words of a game's line.
+enum class PairKind : std::uint8_t {
+    NumbersToNumbers,
+    NumbersToGroups,
+    GroupsToGroups,
+    NumbersToDots,
+    DotsToDots,
+    ShapeToShape,
+    ShapeToShapeItem,
+    ShapeItemToShapeItem,
+    ColorToColor,
+    ColorToColorItem,
+    ColorItemToColorItem,
+    ColorToWord,
+    ColorItemToWord,
+    Pictures,
+    NumbersToEquations,
+};
+
+constexpr std::string_view wordOf(PairKind kind) {
+    using enum PairKind;
+    switch (kind) {
+        case NumbersToNumbers: return "num=num";
+        case NumbersToGroups: return "num=group";
+        case GroupsToGroups: return "group=group";
+        case NumbersToDots: return "num=dots";
+        case DotsToDots: return "dots=dots";
+        case ShapeToShape: return "shape=shape";
+        case ShapeToShapeItem: return "shape=item";
+        case ShapeItemToShapeItem: return "sitem=sitem";
+        case ColorToColor: return "color=color";
+        case ColorToColorItem: return "color=item";
+        case ColorItemToColorItem: return "citem=citem";
+        case ColorToWord: return "color=word";
+        case ColorItemToWord: return "citem=word";
+        case Pictures: return "pic=pic";
+        case NumbersToEquations: return "sums=num";
+    }
+    return "";
+}
+
 struct MatchingOptions {
-    std::string mode = "memory";  // "memory" or "showme"
+    PairKind pairs{};
+    bool faceUp = false;  // else a memory game
     int layout = 1;
     bool numRandom = true;
-    std::optional<Sign> symbol = Sign::Plus;  // absent: plus or minus
+    std::optional<Sign> symbol;  // of equations; absent: plus or minus
     bool classic = true;
 };
 
@@ -100,17 +193,20 @@ struct SequenceOptions {
     NumberOrWord blankLocation;
     NumberOrWord numChoices = 4;
     NumberOrWord startNum;
-    NumberOrWord skip = 1;  // also "none": a new step for every item
+    NumberOrWord skip = 1;
     int skipMin = 1, skipMax = 1;
-    std::string skipPattern;  // "+": the step grows; "repeat": one picture of the unit doubled
-    int patternLength = 2;
-    std::string order = "ascending";
+    bool growing = false;  // by one from step to step
+    bool falling = false;
+    int patternLength = 2;  // of pictures
+    bool doubled = false;   // some of the pattern's pictures come twice
     NumberOrWord placeMatch = 0;
 };
 
+enum class JigsawOf : std::uint8_t { Objects, Colors, Shapes };
+
 struct PuzzleOptions {
-    std::string imageSet;
-    std::string typeSet;
+    std::string imageSet;              // of the slots; a row of the table in slot_sets.cpp
+    std::optional<JigsawOf> pictures;  // absent: a number
     NumberOrWord number;
     std::vector<int> numbers;  // Kindergarten's slot games: the shapes to place
     int minRand = 1, maxRand = 10;
@@ -161,18 +257,18 @@ struct QuestionsOptions {
     int rowSkip = 1, columnSkip = 10;
     std::optional<bool> showYellow, showGreen;
 
+    bool falling = false;  // numbers in slots
+
     // card slots
     bool isEquation = false;
     int numExtraChoices = 0;
     int minSlotsNum = 3, maxSlotsNum = 3;
     bool randomOrder = false;
-    bool ascending = true;
 
     // runs of the puzzle slots
     bool mayMissAny = false;  // "What's missing?", also where the last slot is open
     NumberOrWord startNum;
-    std::string skipPattern;
-    std::string order = "ascending";
+    bool growing = false;  // by one from step to step
 };
 
 // One game of a level as the content describes it. A record carries the option records that

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <cstdint>
 #include <string_view>
 
@@ -27,34 +26,29 @@ enum class GameType : std::uint8_t {
     touchTheNumber,
 };
 
-struct GameTypeRow {
-    enum class Packs : std::uint8_t { all, butPreK, youngest };  // Pre-K and Kindergarten
+// In messages, and in the table of how games look.
+constexpr std::string_view wordOf(GameType type) {
+    using enum GameType;
+    switch (type) {
+        case matching: return "matching";
+        case equation: return "equation";
+        case complexEquation: return "complex equation";
+        case counting: return "counting";
+        case sequence: return "sequence";
+        case question: return "question";
+        case puzzle: return "puzzle";
+        case basket: return "basket";
+        case basketEvenOdd: return "basketEvenOdd";
+        case basketGreaterLessThan: return "basketGreaterLessThan";
+        case cardSlots: return "cardSlots";
+        case puzzleSlots: return "puzzleSlots";
+        case touchCounting: return "touchCounting";
+        case bubbleCounting: return "bubbleCounting";
+        case touchTheNumber: return "touchTheNumber";
+    }
+    return "";
+}
 
-    GameType type;
-    std::string_view word;  // in messages, and in the table of how games look
-    Packs packs = Packs::all;
-};
-
-// In the order of the enum.
-inline constexpr auto kGameTypes = std::to_array<GameTypeRow>({
-    {GameType::matching, "matching"},
-    {GameType::equation, "equation"},
-    {GameType::complexEquation, "complex equation", GameTypeRow::Packs::butPreK},
-    {GameType::counting, "counting"},
-    {GameType::sequence, "sequence"},
-    {GameType::question, "question"},
-    {GameType::puzzle, "puzzle"},
-    {GameType::basket, "basket"},
-    {GameType::basketEvenOdd, "basketEvenOdd", GameTypeRow::Packs::butPreK},
-    {GameType::basketGreaterLessThan, "basketGreaterLessThan", GameTypeRow::Packs::butPreK},
-    {GameType::cardSlots, "cardSlots", GameTypeRow::Packs::butPreK},
-    {GameType::puzzleSlots, "puzzleSlots"},
-    {GameType::touchCounting, "touchCounting"},
-    {GameType::bubbleCounting, "bubbleCounting", GameTypeRow::Packs::youngest},
-    {GameType::touchTheNumber, "touchTheNumber"},
-});
-
-std::string_view wordOf(GameType type);
 bool packHas(PackId pack, GameType type);
 
 }  // namespace ravoz

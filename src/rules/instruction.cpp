@@ -9,9 +9,11 @@ namespace ravoz {
 
 namespace {
 
+using enum PairKind;
+
 // What a matching game of a category says, by touch and with a remote.
 struct MatchingVoice {
-    std::string_view category;
+    PairKind category;
     const char *faceUp, *faceUpRemote;
     const char *faceDown, *faceDownRemote;
 };
@@ -31,34 +33,34 @@ constexpr auto kTouchItsColor = "touchAnItemThenItsColor", kPickItsColor = "pick
 constexpr auto kMatchGroups = "matchPictureCardsThatHaveTheSameNumberOfItems";
 
 constexpr std::array kMatchingVoices{
-    MatchingVoice{"numbersToNumbers", kMatchNumbers, kMatchNumbers, kMatchNumbers, kMatchNumbers},
-    MatchingVoice{"groupsToGroups", kMatchGroups, kMatchGroups, kMatchGroups, kMatchGroups},
-    MatchingVoice{"dotsToDots", kMatchDots, kMatchDots, kMatchDots, kMatchDots},
-    MatchingVoice{"numbersToDots", kTouchDots, kPickDots, kTouchDots, kPickDots},
-    MatchingVoice{"numbersToGroups", kTouchNumber, kPickNumber, kTouchNumber, kPickNumber},
-    MatchingVoice{"shapeToShape", kFindShapes, kFindShapes, kFindShapes, kFindShapes},
-    MatchingVoice{"shapeToShapeItem", kTouchShape, kPickShape, kTouchShape, kPickShape},
-    MatchingVoice{"colorToColor", kFindColors, kFindColors, kFindColors, kFindColors},
-    MatchingVoice{"colorToColorItem", kTouchColor, kPickColor, kTouchColor, kPickColor},
-    MatchingVoice{"colorItemToColorItem", kTouchItem, kPickColor, kTouchItem, kPickColor},
-    MatchingVoice{"colorToWord", kTouchName, kPickName, kTouchName, kPickName},
-    MatchingVoice{"colorItemToWord", kTouchItsColor, kPickItsColor, kTouchItsColor, kPickItsColor},
-    MatchingVoice{"item", kFindItems, kFindItems, kFindItems, kFindItems},
-    MatchingVoice{"numbersToEquations", "touchAnEquationThenTheCardWithTheAnswer", "pickAnEquation",
+    MatchingVoice{NumbersToNumbers, kMatchNumbers, kMatchNumbers, kMatchNumbers, kMatchNumbers},
+    MatchingVoice{GroupsToGroups, kMatchGroups, kMatchGroups, kMatchGroups, kMatchGroups},
+    MatchingVoice{DotsToDots, kMatchDots, kMatchDots, kMatchDots, kMatchDots},
+    MatchingVoice{NumbersToDots, kTouchDots, kPickDots, kTouchDots, kPickDots},
+    MatchingVoice{NumbersToGroups, kTouchNumber, kPickNumber, kTouchNumber, kPickNumber},
+    MatchingVoice{ShapeToShape, kFindShapes, kFindShapes, kFindShapes, kFindShapes},
+    MatchingVoice{ShapeToShapeItem, kTouchShape, kPickShape, kTouchShape, kPickShape},
+    MatchingVoice{ColorToColor, kFindColors, kFindColors, kFindColors, kFindColors},
+    MatchingVoice{ColorToColorItem, kTouchColor, kPickColor, kTouchColor, kPickColor},
+    MatchingVoice{ColorItemToColorItem, kTouchItem, kPickColor, kTouchItem, kPickColor},
+    MatchingVoice{ColorToWord, kTouchName, kPickName, kTouchName, kPickName},
+    MatchingVoice{ColorItemToWord, kTouchItsColor, kPickItsColor, kTouchItsColor, kPickItsColor},
+    MatchingVoice{Pictures, kFindItems, kFindItems, kFindItems, kFindItems},
+    MatchingVoice{NumbersToEquations, "touchAnEquationThenTheCardWithTheAnswer", "pickAnEquation",
                   kSolveAll, kSolveAll},
 };
 
 // Of the pack that says one thing face up and another face down, where it differs from the above.
 constexpr std::array kMatchingVoicesByMode{
-    MatchingVoice{"shapeToShape", kTouchShape, kPickShape, kFindShapes, kFindShapes},
-    MatchingVoice{"shapeToShapeItem", kTouchShape, kPickShape, kFindShapes, kPickShape},
-    MatchingVoice{"shapeItemToShapeItem", kTouchShape, kPickShape, kFindShapes, kPickShape},
-    MatchingVoice{"colorToColor", kTouchColor, kPickColor, kFindColors, kFindColors},
-    MatchingVoice{"colorToColorItem", kTouchColor, kPickColor, kFindColors, kFindColors},
-    MatchingVoice{"colorItemToColorItem", kTouchItem, kPickColor, kFindColors, kFindColors},
+    MatchingVoice{ShapeToShape, kTouchShape, kPickShape, kFindShapes, kFindShapes},
+    MatchingVoice{ShapeToShapeItem, kTouchShape, kPickShape, kFindShapes, kPickShape},
+    MatchingVoice{ShapeItemToShapeItem, kTouchShape, kPickShape, kFindShapes, kPickShape},
+    MatchingVoice{ColorToColor, kTouchColor, kPickColor, kFindColors, kFindColors},
+    MatchingVoice{ColorToColorItem, kTouchColor, kPickColor, kFindColors, kFindColors},
+    MatchingVoice{ColorItemToColorItem, kTouchItem, kPickColor, kFindColors, kFindColors},
 };
 
-const char* voiceIn(std::span<const MatchingVoice> voices, std::string_view category, bool faceUp,
+const char* voiceIn(std::span<const MatchingVoice> voices, PairKind category, bool faceUp,
                     bool remote) {
     const auto found = std::ranges::find(voices, category, &MatchingVoice::category);
     if (found == voices.end()) return nullptr;
@@ -67,13 +69,13 @@ const char* voiceIn(std::span<const MatchingVoice> voices, std::string_view cate
 }
 
 // "Now touch the red cards."
-Speech promptSpeech(std::string_view category, const MatchPrompt& asked, bool faceUp, bool touch) {
+Speech promptSpeech(PairKind category, const MatchPrompt& asked, bool faceUp, bool touch) {
     const Speech opening = !faceUp ? speakPhrase(asked.first ? "findThe" : "nowFindThe")
                            : touch ? speakPhrase(asked.first ? "touchThe" : "nowTouchThe")
                                    : speakPhrase(asked.first ? "pickThe" : "nowPickThe");
     const Speech name = opening + speakWord(asked.word);
-    if (category == "colorToColor") return name + speakPhrase("cards");
-    const bool items = category == "colorToColorItem" || category == "colorItemToColorItem";
+    if (category == ColorToColor) return name + speakPhrase("cards");
+    const bool items = category == ColorToColorItem || category == ColorItemToColorItem;
     return items ? name + speakPhrase("items") : name;
 }
 
@@ -117,15 +119,15 @@ Speech composeInstruction(const Instruction& instruction, bool replay, Instructi
 
 Instruction matchingInstruction(const GameEntry& record, const PackTraits& traits,
                                 const MatchPrompt* asked, bool remote) {
-    const bool faceUp = record.matching && record.matching->mode == "showme";
-    std::string_view category = record.cards.category;
+    const bool faceUp = record.matching->faceUp;
+    PairKind category = record.matching->pairs;
     if (asked) return promptSpeech(category, *asked, faceUp, traits.questions.saysTouch && !remote);
 
     const char* file = nullptr;
     if (traits.questions.matchingByMode)
         file = voiceIn(kMatchingVoicesByMode, category, faceUp, remote);
-    if (!file && record.question.line1 == "Find the matching shapes!") category = "shapeToShape";
-    if (!file && record.question.line1 == "Find the matching colors!") category = "colorToColor";
+    if (!file && record.question.line1 == "Find the matching shapes!") category = ShapeToShape;
+    if (!file && record.question.line1 == "Find the matching colors!") category = ColorToColor;
     if (!file) file = voiceIn(kMatchingVoices, category, faceUp, remote);
     return file ? Instruction(speakPhrase(file)) : Instruction();
 }

@@ -53,7 +53,7 @@ GameEntry twoRight(GameEntry record) {
 }
 
 GameEntry step(Sign sign, int from, int by) {
-    return with(question(QuestionKind::WhichIs, {.sign = sign}, "numbers", {from, from}),
+    return with(question(QuestionKind::WhichIs, {.sign = sign}, CardKind::Numbers, {from, from}),
                 [&](GameEntry& r) { r.questions->skip = by; });
 }
 
@@ -69,59 +69,60 @@ TEST_CASE("questions are written and spoken in the words of their pack") {
     const PackId G2 = PackId::Second, G1 = PackId::First, K = PackId::Kindergarten,
                  P = PackId::PreK, S = PackId::Starter;
     const std::vector<Row> rows{
-        {G2, question(QuestionKind::HowMany, {.thing = "frogs"}, "numbers", {3, 9}),
+        {G2, question(QuestionKind::HowMany, {.thing = "frogs"}, CardKind::Numbers, {3, 9}),
          "How many frogs?", "howMany, frogs"},
         {G2,
-         with(question(QuestionKind::HowMany, {.thing = "setOf4"}, "numbers", {5, 50}),
+         with(question(QuestionKind::HowMany, {.thing = "setOf4"}, CardKind::Numbers, {5, 50}),
               [](GameEntry& r) {
                   r.questions->skip = 5;
                   r.question.line1 = "How many?";
               }),
          "How many backpacks?", "howMany, setOf4"},
-        {G2, question(QuestionKind::Apples, {.sign = Sign::Plus}, "numbers", {2, 2}, 3),
+        {G2, question(QuestionKind::Apples, {.sign = Sign::Plus}, CardKind::Numbers, {2, 2}, 3),
          "How many more bananas do /you need to make 2 bananas?", "howManyMoreBananas, 2, bananas"},
-        {G2, question(QuestionKind::Apples, {.sign = Sign::Minus}, "numbers", {1, 2}, 3),
+        {G2, question(QuestionKind::Apples, {.sign = Sign::Minus}, CardKind::Numbers, {1, 2}, 3),
          "How many bananas do you need /to take away to leave 1 banana?",
          "howManyBananasTakeAway, 1, banana"},
-        {G2, question(QuestionKind::NumberIs, {.rule = Rule::Greater}, "numbers", {1, 9}),
+        {G2, question(QuestionKind::NumberIs, {.rule = Rule::Greater}, CardKind::Numbers, {1, 9}),
          "Which number is greatest?", "whichNumberIsGreatest"},
         {G2,
          question(QuestionKind::NumberIs,
-                  {.rule = Rule::Less, .pair = QuestionsOptions::Pair::MostLeast}, "groups",
+                  {.rule = Rule::Less, .pair = QuestionsOptions::Pair::MostLeast}, CardKind::Groups,
                   {1, 9}),
          "Which card has the least items?", "whichCardLeast"},
         {K,
          question(QuestionKind::NumberIs,
-                  {.rule = Rule::Greater, .pair = QuestionsOptions::Pair::BiggerSmaller}, "numbers",
-                  {1, 9}, 2),
+                  {.rule = Rule::Greater, .pair = QuestionsOptions::Pair::BiggerSmaller},
+                  CardKind::Numbers, {1, 9}, 2),
          "Which one is bigger?", "whichOneIsBigger"},
-        {K, question(QuestionKind::ItemIs, {.rule = Rule::Less}, "", {1, 9}, 3),
+        {K, question(QuestionKind::ItemIs, {.rule = Rule::Less}, {}, {1, 9}, 3),
          "Which one is smallest?", "whichOneIsSmallest"},
-        {G2, question(QuestionKind::OneHas, {.rule = Rule::Greater}, "", {1, 9}, 2),
+        {G2, question(QuestionKind::OneHas, {.rule = Rule::Greater}, {}, {1, 9}, 2),
          "Which one has more?", "whichOneHasMore"},
-        {G2, question(QuestionKind::OneHas, {.rule = Rule::Less}, "", {1, 9}, 3),
+        {G2, question(QuestionKind::OneHas, {.rule = Rule::Less}, {}, {1, 9}, 3),
          "Which one has the fewest?", "whichOneHasTheFewest"},
-        {G2, question(QuestionKind::Parity, {.rule = Rule::Odd}, "numbers", {1, 9}),
+        {G2, question(QuestionKind::Parity, {.rule = Rule::Odd}, CardKind::Numbers, {1, 9}),
          "Which one is odd?", "whichOneIsOdd"},
-        {G2, question(QuestionKind::Named, {.thing = "shape4"}, "shape", {1, 9}),
+        {G2, question(QuestionKind::Named, {.thing = "shape4"}, CardKind::Shapes, {1, 9}),
          "Which one is a shape4?", "whichOneIsA, shape4"},
-        {K, question(QuestionKind::Named, {.thing = "colour4"}, "colorItem", {1, 8}),
+        {K, question(QuestionKind::Named, {.thing = "colour4"}, CardKind::ColorItems, {1, 8}),
          "Which one is colour4?", "whichOneIs2, colour4"},
-        {K, twoRight(question(QuestionKind::Named, {.thing = "shape4"}, "shapeItem", {1, 9})),
+        {K,
+         twoRight(question(QuestionKind::Named, {.thing = "shape4"}, CardKind::ShapeItems, {1, 9})),
          "Touch all the shape4 items.", "touchAllThe2, shape4, items"},
-        {K, twoRight(question(QuestionKind::Named, {.thing = "shape4"}, "shape", {1, 9})),
+        {K, twoRight(question(QuestionKind::Named, {.thing = "shape4"}, CardKind::Shapes, {1, 9})),
          "Pick all the shape4 cards.", "pickAllThe, shape4, cards", true},
-        {P, question(QuestionKind::Named, {}, "numbers", {3, 3}), "Can you touch the singular3.",
-         "canYouTouchThe, singular3"},
-        {P, twoRight(question(QuestionKind::Named, {}, "numbers", {3, 3})), "Pick the plural3.",
-         "pickThe, plural3", true},
-        {G2, question(QuestionKind::DifferentHidden, {}, "", {1, 9}), "Which one is different?",
+        {P, question(QuestionKind::Named, {}, CardKind::Numbers, {3, 3}),
+         "Can you touch the singular3.", "canYouTouchThe, singular3"},
+        {P, twoRight(question(QuestionKind::Named, {}, CardKind::Numbers, {3, 3})),
+         "Pick the plural3.", "pickThe, plural3", true},
+        {G2, question(QuestionKind::DifferentHidden, {}, {}, {1, 9}), "Which one is different?",
          "whichOneIsDifferent"},
-        {K, question(QuestionKind::DifferentHidden, {}, "", {1, 9}), "Which one is different?",
+        {K, question(QuestionKind::DifferentHidden, {}, {}, {1, 9}), "Which one is different?",
          "whichOneIsDifferent"},
-        {P, question(QuestionKind::DifferentCategory, {}, "", {1, 9}), "Which one doesn't belong?",
+        {P, question(QuestionKind::DifferentCategory, {}, {}, {1, 9}), "Which one doesn't belong?",
          "whichOneDoesntBelong"},
-        {G2, question(QuestionKind::Animal, {.thing = "animal2"}, "", {1, 9}),
+        {G2, question(QuestionKind::Animal, {.thing = "animal2"}, {}, {1, 9}),
          "What animal makes this sound?", "whatAnimalMakesThisSound, animal2 300"},
         {G2, step(Sign::Plus, 250, 10), "Which one is 10 more than 250?",
          "whichOneIs2, 10, moreThan, 200, 50"},
@@ -129,15 +130,15 @@ TEST_CASE("questions are written and spoken in the words of their pack") {
          "whichOneIs2, 100, lessThan, 700"},
         {G1, step(Sign::Minus, 20, 5), "Which one is 5 less than 20?",
          "whichOneIs2, 5, lessThan, 20"},
-        {G2, question(QuestionKind::Relation, {.neverEqual = true}, "", {1, 9}, 3),
+        {G2, question(QuestionKind::Relation, {.neverEqual = true}, {}, {1, 9}, 3),
          "Greater than or less than?", "greaterThanOrLessThan"},
-        {G2, question(QuestionKind::Sentence, {.sign = Sign::Minus}, "", {1, 9}),
+        {G2, question(QuestionKind::Sentence, {.sign = Sign::Minus}, {}, {1, 9}),
          "Which subtraction sentence/does this picture show?", "whichSubtractionSentence"},
-        {G2, question(QuestionKind::Story, {.sign = Sign::Plus}, "numbers", {2, 9}), "",
+        {G2, question(QuestionKind::Story, {.sign = Sign::Plus}, CardKind::Numbers, {2, 9}), "",
          "solveTheWordProblem"},
-        {G1, question(QuestionKind::Story, {.sign = Sign::Plus}, "numbers", {2, 9}),
+        {G1, question(QuestionKind::Story, {.sign = Sign::Plus}, CardKind::Numbers, {2, 9}),
          "Solve the word problem.", "solveTheWordProblem"},
-        {G2, question(QuestionKind::Story, {.sign = Sign::Plus}, "operations", {2, 9}, 2),
+        {G2, question(QuestionKind::Story, {.sign = Sign::Plus}, CardKind::Operations, {2, 9}, 2),
          "Which operation would you use/to solve this problem?", "whatOperationWouldYouUse"},
         {G2, counting({1, 10}, 6, 1), "Pick the numbers in order.", "pickTheNumbersInOrder", true},
         {G2,
@@ -148,11 +149,13 @@ TEST_CASE("questions are written and spoken in the words of their pack") {
          with(grid(QuestionKind::PickSide, {299, 301}, 1, 1),
               [](GameEntry& r) { r.questions->rule = Rule::Less; }),
          "Pick the numbers that are less than 300.", "pickTheNumbersThatAreLessThan, 300"},
-        {G2, row("numbers", {1, 20}, {.blankLocation = 5}), "What comes next?", "whatComesNext"},
-        {P, row("items", {1, 8}, {.blankLocation = 3}), "What's missing?", "whatsMissing"},
+        {G2, row(CardKind::Numbers, {1, 20}, {.blankLocation = 5}), "What comes next?",
+         "whatComesNext"},
+        {P, row(CardKind::Pictures, {1, 8}, {.blankLocation = 3}), "What's missing?",
+         "whatsMissing"},
     };
     for (const Row& row : rows) {
-        CAPTURE(packKey(row.pack));
+        CAPTURE(wordOf(row.pack));
         const Asked asked = ask(row.record, row.pack, row.remote);
         CHECK(asked.lines == row.lines);
         CHECK(asked.speech == row.speech);
@@ -160,10 +163,11 @@ TEST_CASE("questions are written and spoken in the words of their pack") {
 }
 
 TEST_CASE("a record's own line is shown, but for what only the deal can know") {
-    GameEntry record = question(QuestionKind::Parity, {.rule = Rule::Even}, "numbers", {1, 9});
+    GameEntry record =
+        question(QuestionKind::Parity, {.rule = Rule::Even}, CardKind::Numbers, {1, 9});
     record.question = {.line1 = "Find the even one!", .line2 = "Hurry!"};
     CHECK(ask(record, PackId::Second).lines == "Find the even one!/Hurry!");
-    GameEntry next = row("numbers", {1, 20}, {.blankLocation = 2});
+    GameEntry next = row(CardKind::Numbers, {1, 20}, {.blankLocation = 2});
     next.question.line1 = "What comes next?";
     CHECK(ask(next, PackId::Second).lines == "What's missing?");
 }
@@ -174,7 +178,7 @@ TEST_CASE("recordings of one sentence take turns") {
     const auto& preK = packTraits(PackId::PreK).questions;
     QuestionMemory memory;
     auto rowAt = [&](int blank) {
-        GameEntry record = row("numbers", {1, 20}, {.blankLocation = blank});
+        GameEntry record = row(CardKind::Numbers, {1, 20}, {.blankLocation = blank});
         return makeRound({record, packTraits(PackId::Second), kSets, memory, rng})->instruction;
     };
     InstructionMemory spoken;
@@ -221,15 +225,15 @@ TEST_CASE("everything that matching games and equations say is recorded") {
     };
     for (PackId pack : kAllPacks) {
         check(equationInstruction({}, packTraits(pack).questions));
-        for (const char* category :
-             {"numbersToNumbers", "numbersToGroups", "groupsToGroups", "shapeToShape",
-              "shapeToShapeItem", "shapeItemToShapeItem", "colorToColor", "colorToColorItem",
-              "colorItemToColorItem", "item", "numbersToEquations"})
-            for (const char* mode : {"showme", "memory"})
+        for (const PairKind category :
+             {PairKind::NumbersToNumbers, PairKind::NumbersToGroups, PairKind::GroupsToGroups,
+              PairKind::ShapeToShape, PairKind::ShapeToShapeItem, PairKind::ShapeItemToShapeItem,
+              PairKind::ColorToColor, PairKind::ColorToColorItem, PairKind::ColorItemToColorItem,
+              PairKind::Pictures, PairKind::NumbersToEquations})
+            for (const bool faceUp : {true, false})
                 for (bool remote : {false, true}) {
                     GameEntry record{.gameType = GameType::matching};
-                    record.cards.category = category;
-                    record.matching = MatchingOptions{.mode = mode};
+                    record.matching = MatchingOptions{.pairs = category, .faceUp = faceUp};
                     check(matchingInstruction(record, packTraits(pack), nullptr, remote));
                     for (const MatchPrompt& asked : {MatchPrompt{"", "", true}, {"", "", false}})
                         check(matchingInstruction(record, packTraits(pack), &asked, remote));
@@ -240,39 +244,52 @@ TEST_CASE("everything that matching games and equations say is recorded") {
 TEST_CASE("matching games say what to match, and name what is asked for") {
     struct Row {
         PackId pack;
-        std::string category, mode;
+        PairKind category;
+        bool faceUp;
         bool remote;
         std::optional<MatchPrompt> asked;
         std::string speech;
     };
     const MatchPrompt first{"", "stars", true}, later{"", "red", false};
     const std::vector<Row> rows{
-        {PackId::Second, "numbersToGroups", "showme", false, {}, "touchANumberThenItems"},
-        {PackId::Second, "numbersToGroups", "memory", true, {}, "pickANumberThenACard"},
-        {PackId::Second, "numbersToEquations", "showme", true, {}, "pickAnEquation"},
-        {PackId::Second, "numbersToEquations", "memory", true, {}, "matchEquationsToTheirAnswer"},
-        {PackId::Second, "colorItemToWord", "showme", true, {}, "pickAnItemThenItsColor"},
+        {PackId::Second, PairKind::NumbersToGroups, true, false, {}, "touchANumberThenItems"},
+        {PackId::Second, PairKind::NumbersToGroups, false, true, {}, "pickANumberThenACard"},
+        {PackId::Second, PairKind::NumbersToEquations, true, true, {}, "pickAnEquation"},
         {PackId::Second,
-         "groupsToGroups",
-         "memory",
+         PairKind::NumbersToEquations,
+         false,
+         true,
+         {},
+         "matchEquationsToTheirAnswer"},
+        {PackId::Second, PairKind::ColorItemToWord, true, true, {}, "pickAnItemThenItsColor"},
+        {PackId::Second,
+         PairKind::GroupsToGroups,
+         false,
          false,
          {},
          "matchPictureCardsThatHaveTheSameNumberOfItems"},
-        {PackId::Kindergarten, "shapeToShape", "showme", false, {}, "touchAShapeThenAnotherCard"},
-        {PackId::Kindergarten, "shapeToShape", "memory", false, {}, "findTheMatchingShapes"},
-        {PackId::Kindergarten, "shapeToShape", "memory", false, first, "findThe, stars"},
-        {PackId::Kindergarten, "colorToColor", "showme", false, later, "nowPickThe, red, cards"},
-        {PackId::PreK, "colorItemToColorItem", "showme", false, later, "nowTouchThe, red, items"},
-        {PackId::PreK, "colorItemToColorItem", "showme", true, later, "nowPickThe, red, items"},
-        {PackId::PreK, "colorItemToColorItem", "memory", false, later, "nowFindThe, red, items"},
+        {PackId::Kindergarten,
+         PairKind::ShapeToShape,
+         true,
+         false,
+         {},
+         "touchAShapeThenAnotherCard"},
+        {PackId::Kindergarten, PairKind::ShapeToShape, false, false, {}, "findTheMatchingShapes"},
+        {PackId::Kindergarten, PairKind::ShapeToShape, false, false, first, "findThe, stars"},
+        {PackId::Kindergarten, PairKind::ColorToColor, true, false, later,
+         "nowPickThe, red, cards"},
+        {PackId::PreK, PairKind::ColorItemToColorItem, true, false, later,
+         "nowTouchThe, red, items"},
+        {PackId::PreK, PairKind::ColorItemToColorItem, true, true, later, "nowPickThe, red, items"},
+        {PackId::PreK, PairKind::ColorItemToColorItem, false, false, later,
+         "nowFindThe, red, items"},
     };
     for (const Row& row : rows) {
         GameEntry record{.gameType = GameType::matching};
-        record.cards.category = row.category;
-        record.matching = MatchingOptions{.mode = row.mode};
+        record.matching = MatchingOptions{.pairs = row.category, .faceUp = row.faceUp};
         const Instruction instruction = matchingInstruction(
             record, packTraits(row.pack), row.asked ? &*row.asked : nullptr, row.remote);
-        CAPTURE(row.category);
+        CAPTURE(std::string(wordOf(row.category)));
         CHECK((instruction.ways.empty() ? "" : written(instruction.ways.front())) == row.speech);
     }
 }

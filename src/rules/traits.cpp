@@ -1,18 +1,31 @@
 #include "rules/traits.h"
 
-#include <array>
 #include <cstddef>
+#include <vector>
 
 namespace ravoz {
 
+namespace {
+
+constexpr int largestNumber(PackId pack) {
+    switch (pack) {
+        case PackId::PreK: return 10;
+        case PackId::Second: return 999;
+        case PackId::Starter:
+        case PackId::Kindergarten:
+        case PackId::First: break;
+    }
+    return 100;
+}
+
+}  // namespace
+
 const PackTraits& packTraits(PackId pack) {
     static const auto all = [] {
-        auto traits = [](PackId id, int largestNumber) {
-            return PackTraits{id, cardTraits(id), questionTraits(id), largestNumber};
-        };
-        return std::array{traits(PackId::Starter, 100), traits(PackId::PreK, 10),
-                          traits(PackId::Kindergarten, 100), traits(PackId::First, 100),
-                          traits(PackId::Second, 999)};
+        std::vector<PackTraits> traits;
+        for (const PackId id : kAllPacks)
+            traits.push_back({id, cardTraits(id), questionTraits(id), largestNumber(id)});
+        return traits;
     }();
     return all[static_cast<std::size_t>(pack)];
 }

@@ -97,7 +97,7 @@ void Album::toChooser() {
 
 void Album::toMap(int finished) {
     toChooser();
-    touch(std::string(packKey(options_.pack)));
+    touch(std::string(wordOf(options_.pack)));
     for (int level = 1; level <= finished; ++level)
         math.game.packs.levels.complete({MapPlace::Kind::level, level});
     comeTo(ScreenState::select);

@@ -16,7 +16,9 @@ namespace {
 // What a game is, whatever its numbers.
 std::string kindOf(const GameEntry& record) {
     std::string kind = std::string(wordOf(record.gameType));
-    if (record.matching) kind += " " + record.matching->mode + " " + record.cards.category;
+    if (record.matching)
+        kind.append(record.matching->faceUp ? " show " : " memory ")
+            .append(wordOf(record.matching->pairs));
     if (record.questions) kind += " " + std::string(wordOf(record.questions->kind));
     return fileWord(kind);
 }

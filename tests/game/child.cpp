@@ -26,7 +26,7 @@ bool hasButton(PackId pack) { return pack != PackId::Starter; }  // on the grade
 
 std::string kindOf(const GameEntry& record) {
     std::string kind = std::string(wordOf(record.gameType));
-    if (record.matching) kind += " " + record.matching->mode;
+    if (record.matching) kind += record.matching->faceUp ? " face up" : " memory";
     if (record.questions) kind += " " + std::string(wordOf(record.questions->kind));
     return kind;
 }
@@ -106,7 +106,7 @@ struct Child::Day {
         takeGrade();
     }
     void takeGrade() {
-        const std::string key(packKey(child.pack_));
+        const std::string key(wordOf(child.pack_));
         const NodeRef grade = world.find(key);
         if (!grade) throw std::runtime_error("there is no grade " + key);
         ear.note("-- chooses " + key);

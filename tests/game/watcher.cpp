@@ -81,7 +81,8 @@ std::string Watcher::where() const {
                        std::to_string(place.number) + ", game " +
                        std::to_string(math_.play().curGame());
     if (const GameEntry* record = math_.play().currentRecord())
-        text += " (" + std::string(wordOf(record->gameType)) + " " + record->cards.category +
+        text += " (" + std::string(wordOf(record->gameType)) + " " +
+                std::string(wordOf(record->cards.category)) +
                 (record->questions ? " " + std::string(wordOf(record->questions->kind)) : "") + ")";
     return text;
 }

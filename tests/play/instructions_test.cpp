@@ -70,7 +70,7 @@ TEST_CASE("a child who cannot read hears what every game asks") {
     addBuiltInGames(factories);
     for (const char* store : {"Google Play", "Amazon FTV"})
         for (const PackId pack : kAllPacks) {
-            const std::string where = std::string(store) + ", " + std::string(packKey(pack));
+            const std::string where = std::string(store) + ", " + std::string(wordOf(pack));
             CAPTURE(where);
             test::TestGame t({}, {.appStore = store});
             auto& audio = dynamic_cast<SilentAudio&>(t.world->audio());

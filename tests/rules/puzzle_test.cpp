@@ -33,8 +33,8 @@ struct Level {
 };
 
 PuzzleOptions numbers(int low, int high) { return {.minRand = low, .maxRand = high}; }
-PuzzleOptions pictures(std::string typeSet, NumberOrWord number = {}) {
-    return {.imageSet = "Objects", .typeSet = std::move(typeSet), .number = std::move(number)};
+PuzzleOptions pictures(JigsawOf what, NumberOrWord number = {}) {
+    return {.pictures = what, .number = number};
 }
 
 Words wordsOf(const Speech& speech) {
@@ -50,8 +50,9 @@ TEST_CASE("the jigsaws of a level walk their lists by one index, which numbers m
     Level level;
     Words shown;
     for (const PuzzleOptions& options :
-         {pictures(""), pictures("Shapes"), numbers(4, 4), pictures("Color"), pictures("Shapes", 8),
-          pictures(""), pictures("Color"), pictures("Color", 7), pictures("")})
+         {pictures(JigsawOf::Objects), pictures(JigsawOf::Shapes), numbers(4, 4),
+          pictures(JigsawOf::Colors), pictures(JigsawOf::Shapes, 8), pictures(JigsawOf::Objects),
+          pictures(JigsawOf::Colors), pictures(JigsawOf::Colors, 7), pictures(JigsawOf::Objects)})
         shown.push_back(level.deal(options)->picture.image);
     CHECK(shown ==
           Words{"Egg", "Star", "4", "Banana", "Octagon", "Watermelon", "Ball", "Leaf", "Egg"});
@@ -63,7 +64,7 @@ TEST_CASE("only the youngest keep their shapes in order") {
         std::set<std::string> third;
         for (int start = 0; start < 10; ++start) {
             level.sets.shuffle(level.rng);
-            third.insert(level.deal(pictures("Shapes", 3))->picture.image);
+            third.insert(level.deal(pictures(JigsawOf::Shapes, 3))->picture.image);
         }
         CHECK((third == std::set<std::string>{"Triangle"}) == (pack != PackId::First));
     }
@@ -89,23 +90,24 @@ TEST_CASE(
     Level level;
     std::set<std::pair<std::size_t, double>> seen;
     for (int game = 0; game < 20; ++game) {
-        const auto pieces = level.deal(pictures("", 1))->pieces;
+        const auto pieces = level.deal(pictures(JigsawOf::Objects, 1))->pieces;
         seen.insert({pieces.size(), pieces[0].cursorOffset.x});
     }
     CHECK(seen == std::set<std::pair<std::size_t, double>>{{3, 15}, {4, 45}});
 }
 
 TEST_CASE("a colour is said before its thing, and alone at the end") {
-    const auto older = *Level().deal(pictures("Color", 2));
+    const auto older = *Level().deal(pictures(JigsawOf::Colors, 2));
     CHECK(wordsOf(older.opening()) == Words{"blue 0", "owlVO 0", "uhOh 1400"});
     CHECK(wordsOf(older.nameAgain()) == Words{"blue 0"});
-    const auto young = *Level(PackId::PreK).deal(pictures("Color", 2));
+    const auto young = *Level(PackId::PreK).deal(pictures(JigsawOf::Colors, 2));
     CHECK(wordsOf(young.opening()) == Words{"blueOwlColor 0", "uhOh 1400"});
 }
 
 TEST_CASE("the first jigsaw of its kind is explained in fixed words, later ones by chance") {
     Level level;
-    const auto picture = *level.deal(pictures("")), number = *level.deal(numbers(1, 5));
+    const auto picture = *level.deal(pictures(JigsawOf::Objects)),
+               number = *level.deal(numbers(1, 5));
     const auto ways = [](const Instruction& instruction) {
         Words words;
         for (const Speech& way : instruction.ways) words.push_back(way.front().word);
@@ -124,7 +126,8 @@ TEST_CASE("a jigsaw that has no picture is refused, whatever would be drawn") {
     CHECK(level.deal(numbers(1, 20)).error().why == "there is no jigsaw of 12");
     CHECK(level.deal(numbers(0, 5)).error().why == "there is no jigsaw of 0");
     CHECK(level.deal({.number = 30}).error().why == "there is no jigsaw of 30");
-    CHECK(level.deal(pictures("Shapes", 15)).error().why == "picture 15, but the list has 1..10");
+    CHECK(level.deal(pictures(JigsawOf::Shapes, 15)).error().why ==
+          "picture 15, but the list has 1..10");
 }
 
 TEST_CASE("every jigsaw of the content can be dealt, and no two of its pieces wait in one place") {

@@ -10,10 +10,10 @@ namespace ravoz::test {
 
 // Records as content has them, for the games in which questions are answered.
 
-inline GameEntry question(QuestionKind kind, QuestionsOptions asked, std::string category,
-                          Range range, int cards = 4) {
+inline GameEntry question(QuestionKind kind, QuestionsOptions asked, CardKind category, Range range,
+                          int cards = 4) {
     GameEntry record{.gameType = GameType::question};
-    record.cards.category = std::move(category);
+    record.cards.category = category;
     record.cards.startRange = range.low;
     record.cards.endRange = range.high;
     record.cards.answerRange = 4;
@@ -29,13 +29,13 @@ inline GameEntry with(GameEntry record, auto change) {
 }
 
 inline GameEntry counted(Range range, int groups) {
-    return with(question(QuestionKind::HowMany, {}, "numbers", range),
+    return with(question(QuestionKind::HowMany, {}, CardKind::Numbers, range),
                 [&](GameEntry& r) { r.questions->skip = groups; });
 }
 
 inline GameEntry grid(QuestionKind kind, Range range, int across, int down,
-                      std::string category = "numbers") {
-    GameEntry record = question(kind, {}, std::move(category), range);
+                      CardKind category = {}) {
+    GameEntry record = question(kind, {}, category, range);
     record.counting = CountingOptions{.rowNum = across, .columnNum = down};
     return record;
 }
@@ -48,9 +48,9 @@ inline GameEntry counting(Range range, int cards, int skip) {
     return record;
 }
 
-inline GameEntry row(std::string category, Range range, SequenceOptions options) {
+inline GameEntry row(CardKind category, Range range, SequenceOptions options) {
     GameEntry record{.gameType = GameType::sequence};
-    record.cards.category = std::move(category);
+    record.cards.category = category;
     record.cards.startRange = range.low;
     record.cards.endRange = range.high;
     record.cards.answerRange = 5;

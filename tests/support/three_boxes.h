@@ -53,8 +53,8 @@ private:
 // Every type of game is played with the boxes.
 inline GameFactories threeBoxes() {
     GameFactories factories;
-    for (const GameTypeRow& row : kGameTypes)
-        factories[row.type] = [](LevelStage& stage) { return std::make_unique<ThreeBoxes>(stage); };
+    for (const GameType type : kAllOf<GameType>)
+        factories[type] = [](LevelStage& stage) { return std::make_unique<ThreeBoxes>(stage); };
     return factories;
 }
 

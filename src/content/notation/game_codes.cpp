@@ -21,37 +21,22 @@ int answerRange(const GameParts& parts) {
 // ---- What each code makes of its parts
 
 void matching(const Maker& make) {
-    struct Pair {
-        std::string_view name, category;
-        std::optional<Sign> sign = Sign::Plus;  // absent: plus or minus
-    };
-    static constexpr std::array pairs{Pair{"num=num", "numbersToNumbers"},
-                                      Pair{"num=group", "numbersToGroups"},
-                                      Pair{"group=group", "groupsToGroups"},
-                                      Pair{"num=dots", "numbersToDots"},
-                                      Pair{"dots=dots", "dotsToDots"},
-                                      Pair{"shape=shape", "shapeToShape"},
-                                      Pair{"shape=item", "shapeToShapeItem"},
-                                      Pair{"sitem=sitem", "shapeItemToShapeItem"},
-                                      Pair{"color=color", "colorToColor"},
-                                      Pair{"color=item", "colorToColorItem"},
-                                      Pair{"citem=citem", "colorItemToColorItem"},
-                                      Pair{"color=word", "colorToWord"},
-                                      Pair{"citem=word", "colorItemToWord"},
-                                      Pair{"pic=pic", "item"},
-                                      Pair{"sum=num", "numbersToEquations"},
-                                      Pair{"diff=num", "numbersToEquations", Sign::Minus},
-                                      Pair{"sums=num", "numbersToEquations", std::nullopt},
-                                      Pair{"x=num", "numbersToEquations", Sign::Times},
-                                      Pair{"div=num", "numbersToEquations", Sign::Divide}};
-
     make.game.gameType = GameType::matching;
     MatchingOptions& matching = make.game.matching.emplace();
-    matching.mode = make.parts.code == "show" ? "showme" : "memory";
-    const auto pair = std::ranges::find(pairs, make.parts.kind, &Pair::name);
-    if (pair == pairs.end()) return make.wrong("there are no pairs \"" + make.parts.kind + "\"");
-    make.game.cards.category = pair->category;
-    matching.symbol = pair->sign;
+    matching.faceUp = make.parts.code == "show";
+    using Calculations = std::pair<std::string_view, Sign>;
+    static constexpr std::array calculations{
+        Calculations{"sum=num", Sign::Plus}, Calculations{"diff=num", Sign::Minus},
+        Calculations{"x=num", Sign::Times}, Calculations{"div=num", Sign::Divide}};
+    const std::string& kind = make.parts.kind;
+    if (const auto pairs = fromWord<PairKind>(kind)) {
+        matching.pairs = *pairs;
+    } else {
+        const auto one = std::ranges::find(calculations, kind, &Calculations::first);
+        if (one == calculations.end()) return make.wrong("there are no pairs \"" + kind + "\"");
+        matching.pairs = PairKind::NumbersToEquations;
+        matching.symbol = one->second;
+    }
     switch (make.count()) {
         case 2: matching.layout = 0; break;
         case 4: matching.layout = 3; break;
@@ -82,10 +67,10 @@ void row(const Maker& make) {
         places = kind.substr(unit.size());
         if (unit != "AB" && unit != "ABC" && unit != "AAB" && unit != "ABCD")
             make.wrong("there is no pattern \"" + unit + "\"");
-        game.cards.category = "items";
+        game.cards.category = CardKind::Pictures;
         game.cards.startRange = game.cards.endRange = 0;
         sequence.patternLength = static_cast<int>(unit.size());
-        if (unit == "AAB") sequence.skipPattern = "repeat";
+        if (unit == "AAB") sequence.doubled = true;
         if (make.parts.range) make.wrong("a pattern of pictures takes no range");
     } else if (!make.parts.range) {
         make.wrong("a row of numbers needs a range, such as 1-10");
@@ -98,8 +83,8 @@ void row(const Maker& make) {
     sequence.numChoices = make.count();
     sequence.skip = make.parts.by.value_or(1);
     sequence.placeMatch = make.parts.by.value_or(0);
-    if (make.parts.grow) sequence.skipPattern = "+";
-    if (make.parts.down) sequence.order = "descending";
+    sequence.growing = make.parts.grow;
+    sequence.falling = make.parts.down;
 }
 
 void count(const Maker& make) {
@@ -129,12 +114,14 @@ void name(const Maker& make) {
     if (right >= make.count()) make.wrong("no card would be wrong");
     questions.numAnswers = right;
     const std::string& kind = make.parts.kind;
-    if (kind == "shape" || kind == "color")
-        make.game.cards.category = kind;
+    if (kind == "shape")
+        make.game.cards.category = CardKind::Shapes;
+    else if (kind == "color")
+        make.game.cards.category = CardKind::Colors;
     else if (kind == "sitem")
-        make.game.cards.category = "shapeItem";
+        make.game.cards.category = CardKind::ShapeItems;
     else if (kind == "citem")
-        make.game.cards.category = "colorItem";
+        make.game.cards.category = CardKind::ColorItems;
     else if (kind != "number")
         make.wrong("name what? shape, sitem, color, citem or number");
 }
@@ -154,7 +141,7 @@ using Pair = QuestionsOptions::Pair;
 void first(const Maker& make) { make.question(QuestionKind::NumberIs).pair = Pair::FirstLast; }
 void most(const Maker& make) {
     make.question(QuestionKind::NumberIs).pair = Pair::MostLeast;
-    make.game.cards.category = "groups";
+    make.game.cards.category = CardKind::Groups;
 }
 void great(const Maker& make) { make.question(QuestionKind::NumberIs).pair = Pair::GreaterLess; }
 void big(const Maker& make) { make.question(QuestionKind::NumberIs).pair = Pair::BiggerSmaller; }
@@ -214,7 +201,7 @@ void story(const Maker& make) { make.sumOrDifference(QuestionKind::Story); }
 
 void storysign(const Maker& make) {
     make.question(QuestionKind::Story).numChoices = 2;
-    make.game.cards.category = "operations";
+    make.game.cards.category = CardKind::Operations;
 }
 
 // "pair 6-10", "pair=10", "trio 7-9".
@@ -238,8 +225,8 @@ void parts(const Maker& make) {
 
 void even(const Maker& make) {
     make.question(QuestionKind::Parity);
-    if (make.parts.rnd) make.game.cards.category = "random";
-    if (make.parts.dotnum) make.game.cards.category = "numbersDots";
+    if (make.parts.rnd) make.game.cards.category = CardKind::NumbersOrFruit;
+    if (make.parts.dotnum) make.game.cards.category = CardKind::NumbersDots;
 }
 
 void pick(const Maker& make) {
@@ -316,7 +303,7 @@ void equation(const Maker& make, const EquationForm& form) {
     equations.choiceOneBlank = form.blanks[0];
     equations.choiceTwoBlank = form.blanks[1];
     equations.answerBlank = form.blanks.back();
-    if (make.parts.dotnum) game.cards.category = "numbersDots";
+    if (make.parts.dotnum) game.cards.category = CardKind::NumbersDots;
     if (make.parts.rnd) make.wrong("it takes no \"rnd\"");
     if (form.blanks.size() == 3) {
         game.gameType = GameType::equation;

@@ -39,9 +39,14 @@ bool read(const std::string& text, bool& value) {
 }
 bool read(const std::string& text, NumberOrWord& value) {
     int number = 0;
-    const bool isNumber = read(text, number);
-    value = isNumber ? NumberOrWord(number) : NumberOrWord(text);
-    return isNumber || text.empty() || text == "random" || text == "none" || text == "randomRange";
+    const auto drawn = fromWord<Drawn>(text);
+    if (drawn)
+        value = *drawn;
+    else if (read(text, number))
+        value = number;
+    else
+        return false;
+    return true;
 }
 // "1,3,4"
 bool read(const std::string& text, std::vector<int>& values) {
@@ -56,6 +61,13 @@ bool read(const std::string& text, Tint& value) {
     return one != two && one != std::string::npos && readNumber(text.substr(0, one), value.red) &&
            readNumber(text.substr(one + 1, two - one - 1), value.green) &&
            readNumber(text.substr(two + 1), value.blue);
+}
+template <class T>
+requires std::is_enum_v<T>
+bool read(const std::string& text, T& value) {
+    const auto known = fromWord<T>(text);
+    value = known.value_or(value);
+    return known.has_value();
 }
 template <class T>
 bool read(const std::string& text, std::optional<T>& value) {
@@ -73,25 +85,27 @@ struct Setter {
     std::string words;  // of a closed set, for the message
 };
 
-template <class Words>
-std::string oneOf(const Words& words) {
+template <class T>
+constexpr bool kMayBeDrawn = false;
+template <class T>
+constexpr bool kMayBeDrawn<std::optional<T>> = std::is_enum_v<T>;
+
+template <class T>
+std::string listOf() {
     std::string list;
-    for (const std::string_view word : words)
-        list.append(list.empty() ? "one of \"" : ", \"").append(word).append("\"");
+    for (const T one : kAllOf<T>)
+        list.append(list.empty() ? "one of \"" : ", \"").append(wordOf(one)).append("\"");
     return list;
 }
 template <class T>
-std::string wordsOf(const std::optional<T>*) {
-    if constexpr (!std::is_enum_v<T>)
+std::string wordsOf() {
+    if constexpr (std::is_enum_v<T>)
+        return listOf<T>();
+    else if constexpr (kMayBeDrawn<T>)
+        return listOf<typename T::value_type>() + ", \"random\"";
+    else
         return "";
-    else {
-        std::vector<std::string_view> words;
-        for (const T one : kAllOf<T>) words.push_back(wordOf(one));
-        words.emplace_back("random");
-        return oneOf(words);
-    }
 }
-inline std::string wordsOf(const void*) { return ""; }
 
 // A record that every game carries, or one that only some carry.
 template <class Record>
@@ -110,23 +124,7 @@ Setter field(Record GameEntry::*record, Value Options::*field) {
                 if (!found) return Outcome::NoSuchRecord;
                 return read(text, found->*field) ? Outcome::Set : Outcome::NoSuchValue;
             },
-            wordsOf(static_cast<const Value*>(nullptr))};
-}
-
-// What the rules would take for another word, or nobody could see, is a slip.
-std::string wanted(std::string_view field, const std::string& value) {
-    static const std::map<std::string_view, std::vector<std::string_view>> words{
-        {"mode", {"showme", "memory"}},
-        {"order", {"ascending", "descending"}},
-        {"skipPattern", {"", "+", "repeat"}},
-        {"typeSet", {"", "Color", "Shapes"}}};
-    const std::string_view name = field.substr(field.find('.') + 1);
-    if (double scale = 0; name == "scale" || name == "itemsScale")
-        return read(value, scale) && scale < kSmallestScale ? "at least 0.2" : "";
-    const auto known = words.find(name);
-    if (known == words.end() || std::ranges::find(known->second, value) != known->second.end())
-        return "";
-    return oneOf(known->second);
+            wordsOf<Value>()};
 }
 
 // A jigsaw shows one picture; slots may be for a list of shapes.
@@ -169,7 +167,6 @@ const std::map<std::string_view, Setter>& setters() {
         FIELD(cards, CardOptions, groupStartRange),
         FIELD(cards, CardOptions, groupEndRange),
         FIELD(matching, MatchingOptions, layout),
-        FIELD(matching, MatchingOptions, mode),
         FIELD(matching, MatchingOptions, symbol),
         FIELD(matching, MatchingOptions, numRandom),
         FIELD(matching, MatchingOptions, classic),
@@ -196,9 +193,10 @@ const std::map<std::string_view, Setter>& setters() {
         FIELD(sequence, SequenceOptions, numItems),
         FIELD(sequence, SequenceOptions, itemsScale),
         FIELD(sequence, SequenceOptions, itemsSpacing),
-        FIELD(sequence, SequenceOptions, skipPattern),
+        FIELD(sequence, SequenceOptions, growing),
+        FIELD(sequence, SequenceOptions, falling),
         FIELD(sequence, SequenceOptions, patternLength),
-        FIELD(sequence, SequenceOptions, order),
+        FIELD(sequence, SequenceOptions, doubled),
         FIELD(questions, QuestionsOptions, rule),
         FIELD(questions, QuestionsOptions, thing),
         FIELD(questions, QuestionsOptions, total),
@@ -212,8 +210,8 @@ const std::map<std::string_view, Setter>& setters() {
         FIELD(questions, QuestionsOptions, skip),
         FIELD(questions, QuestionsOptions, skipMin),
         FIELD(questions, QuestionsOptions, skipMax),
-        FIELD(questions, QuestionsOptions, skipPattern),
-        FIELD(questions, QuestionsOptions, order),
+        FIELD(questions, QuestionsOptions, growing),
+        FIELD(questions, QuestionsOptions, falling),
         FIELD(questions, QuestionsOptions, numAnswers),
         FIELD(questions, QuestionsOptions, rowSkip),
         FIELD(questions, QuestionsOptions, columnSkip),
@@ -222,9 +220,7 @@ const std::map<std::string_view, Setter>& setters() {
         FIELD(questions, QuestionsOptions, minSlotsNum),
         FIELD(questions, QuestionsOptions, maxSlotsNum),
         FIELD(questions, QuestionsOptions, randomOrder),
-        FIELD(questions, QuestionsOptions, ascending),
         FIELD(puzzle, PuzzleOptions, imageSet),
-        FIELD(puzzle, PuzzleOptions, typeSet),
         {"puzzle.number", {setPuzzleNumber, ""}},
         FIELD(puzzle, PuzzleOptions, otherSlot),
         FIELD(puzzle, PuzzleOptions, slotColor),
@@ -247,8 +243,10 @@ const std::map<std::string_view, Setter>& setters() {
 std::string setGameField(GameEntry& game, std::string_view field, const std::string& value) {
     const auto setter = setters().find(field);
     if (setter == setters().end()) return "no game has a field \"" + std::string(field) + "\"";
-    if (const std::string other = wanted(field, value); !other.empty())
-        return std::string(field) + " is " + other + ", not \"" + value + "\"";
+    double scale = 0;
+    if ((field.ends_with(".scale") || field.ends_with(".itemsScale")) && read(value, scale) &&
+        scale < kSmallestScale)
+        return std::string(field) + " is at least 0.2, not \"" + value + "\"";
     switch (setter->second.set(game, value)) {
         case Outcome::Set: return "";
         case Outcome::NoSuchRecord:

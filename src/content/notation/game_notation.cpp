@@ -21,11 +21,9 @@ std::set<std::string, std::less<>> wordsFor(const GameEntry& game, const GamePar
     if (parts.count) words.insert("/" + std::to_string(*parts.count));
     if (parts.dotnum) words.insert("dotnum");
     if (game.equations) words.insert(game.equations->answerBlank ? "result" : "part");
-    if (game.sequence) {
-        words.insert(game.cards.category);
+    if (game.sequence)
         if (const auto places = game.sequence->numItems.maybe())
             words.insert(std::to_string(*places) + "-places");
-    }
     words.insert(std::to_string(std::to_string(game.cards.endRange).size()) + "-digits");
     return words;
 }

@@ -44,24 +44,24 @@ TEST_CASE("a game's line becomes the record that its game reads") {
     }
     SUBCASE("cards face down, equations and their answers") {
         const GameEntry game = read("memory sums=num 8-20 /10");
-        CHECK(game.matching->mode == "memory");
+        CHECK(!game.matching->faceUp);
         CHECK(game.matching->layout == 14);
         CHECK(game.matching->symbol == std::nullopt);
-        CHECK(game.cards.category == "numbersToEquations");
+        CHECK(game.matching->pairs == PairKind::NumbersToEquations);
     }
     SUBCASE("a row that counts down by twos") {
         const GameEntry game = read("gap6 by2 down 40-100 /4");
         CHECK(game.sequence->numItems == NumberOrWord(6));
-        CHECK(game.sequence->blankLocation.isRandom());
-        CHECK(game.sequence->order == "descending");
+        CHECK(game.sequence->blankLocation.is(Drawn::Random));
+        CHECK(game.sequence->falling);
         CHECK(game.sequence->skip == NumberOrWord(2));
         CHECK(game.sequence->placeMatch == NumberOrWord(2));
     }
     SUBCASE("a pattern with one picture doubled") {
         const GameEntry game = read("next AAB7 /3");
-        CHECK(game.cards.category == "items");
+        CHECK(game.cards.category == CardKind::Pictures);
         CHECK(game.sequence->patternLength == 3);
-        CHECK(game.sequence->skipPattern == "repeat");
+        CHECK(game.sequence->doubled);
         CHECK(game.sequence->blankLocation == NumberOrWord(7));
     }
     SUBCASE("10 more or less, beside other whole tens away") {

@@ -52,12 +52,12 @@ void puzzle(const Maker& make) {
     puzzle.maxRand = make.parts.high();
     const std::string& kind = make.parts.kind;
     if (kind.empty() && make.parts.range) return;
-    puzzle.imageSet = "Objects";
+    puzzle.pictures = JigsawOf::Objects;
     if (make.parts.range) make.wrong("pictures come in turn, or by puzzle.number=3: no range");
     if (kind == "shape")
-        puzzle.typeSet = "Shapes";
+        puzzle.pictures = JigsawOf::Shapes;
     else if (kind == "color")
-        puzzle.typeSet = "Color";
+        puzzle.pictures = JigsawOf::Colors;
     else if (kind != "object")
         make.wrong("a puzzle shows a number (puzzle 1-5), an object, a color or a shape");
 }
@@ -103,12 +103,12 @@ void slotsOfRun(const Maker& make) {
     QuestionsOptions& run = *make.game.questions;
     run.skip = parts.by.value_or(1);
     run.placeMatch = parts.by;
-    if (parts.down) run.order = "descending";
-    if (parts.grow) run.skipPattern = "+";
+    run.falling = parts.down;
+    run.growing = parts.grow;
     narrowToFirstNumber(make, make.game.cards.startRange, make.game.cards.endRange, parts.down);
     if (parts.kind == "order") {
         puzzle.imageSet = "CardsPutInOrder";
-        if (!parts.by && !parts.grow) run.skip = NumberOrWord("none");  // a new one every time
+        if (!parts.by && !parts.grow) run.skip = Drawn::EachAnew;
         return;
     }
     const bool next = parts.kind == "next";
@@ -168,7 +168,7 @@ void cardSlots(const Maker& make) {
     if (!make.parts.count) return make.wrong("say how many slots there are, such as /4");
     if (make.parts.extra) make.wrong("only an equation takes extra cards");
     questions.minSlotsNum = questions.maxSlotsNum = make.count();
-    questions.ascending = !make.parts.down;
+    questions.falling = make.parts.down;
     if (make.parts.kind == "order") {
         questions.randomOrder = true;
         if (make.parts.by) make.wrong("numbers in steps are a run: cards run by5");

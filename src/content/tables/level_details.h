@@ -15,7 +15,7 @@
 
 namespace ravoz {
 
-// A walk along recorded points, one a frame, after fitting, smoothing and retiming them.
+// A walk along recorded points, one a frame, after smoothing and retiming them.
 // As a stretch of a level's path it leads from waypoint w (`start`) to waypoint w + 1 (`finish`).
 struct PathAnimation {
     struct CharAnim {
@@ -28,10 +28,8 @@ struct PathAnimation {
     std::vector<Vec2> origpath;
     std::optional<Vec2> start, finish;  // absent: the first and last recorded point
     Vec2 textOffset;                    // the waypoint's marker, from `start`
-    int snapto = 0;                     // 1: the points are stretched to run from start to finish
     double smoothing = 0;
     double time = 0;  // seconds; 0: one frame for every recorded point
-    int repeats = 0;  // 0 and 1: once; -1: for ever
     CharAnim charAnim;
 };
 

@@ -120,10 +120,4 @@ const char* signPicture(Sign sign) {
 
 void drawFace(Group& card, const Face& face, Size size) { std::visit(Drawing(card, size), face); }
 
-std::shared_ptr<Group> dynamicNumberCard(int number, Size size) {
-    auto card = std::make_shared<Group>();
-    drawFace(*card, NumberFace{number}, size);
-    return card;
-}
-
 }  // namespace ravoz

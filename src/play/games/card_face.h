@@ -17,7 +17,4 @@ const char* signPicture(Sign sign);
 // it. A card that is wider than high lies on its side.
 void drawFace(Group& card, const Face& face, Size size);
 
-// A card with a number of up to four digits, in a group of its own.
-std::shared_ptr<Group> dynamicNumberCard(int number, Size size);
-
 }  // namespace ravoz

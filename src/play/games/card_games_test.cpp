@@ -23,9 +23,9 @@ GameFactories cardGames() {
 }
 
 std::string nameOf(const GameEntry& game) {
-    std::string name = std::string(wordOf(game.gameType)) + ", " + game.cards.category + " " +
-                       std::to_string(game.cards.startRange) + "-" +
-                       std::to_string(game.cards.endRange);
+    std::string name =
+        std::string(wordOf(game.gameType)) + ", " + std::string(wordOf(game.cards.category)) + " " +
+        std::to_string(game.cards.startRange) + "-" + std::to_string(game.cards.endRange);
     if (game.questions) name += ": " + std::string(wordOf(game.questions->kind));
     return name;
 }
@@ -51,8 +51,8 @@ std::vector<GameEntry> oneOfEachKind(Game& game) {
     std::set<std::string> seen;
     for (GameEntry& one : shippedGames(game)) {
         std::string kind = std::string(wordOf(one.gameType));
-        if (one.matching) kind += one.matching->mode;
-        if (one.sequence) kind += one.cards.category;
+        if (one.matching) kind += one.matching->faceUp ? "face up" : "memory";
+        if (one.sequence) kind += wordOf(one.cards.category);
         if (one.questions) kind += std::string(wordOf(one.questions->kind));
         if (seen.insert(kind).second) kinds.push_back(std::move(one));
     }

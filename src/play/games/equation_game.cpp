@@ -49,7 +49,7 @@ EquationGame::EquationGame(LevelStage& stage, EquationDeal deal)
       blanks_(round_.equation().blanks()) {
     if (!stayInRow_) {
         board_ = std::make_shared<BoardView>(stage);
-        const bool dotted = stage.record.cards.category == "numbersDots";
+        const bool dotted = stage.record.cards.category == CardKind::NumbersDots;
         board_->draw(round_.equation(), dotted ? &stage.game.details.imageSets.dotImages : nullptr);
     }
     const Size size = kCard * stage.record.cards.scale;

@@ -168,7 +168,7 @@ TEST_CASE("equations of every form keep to their range and can be solved") {
                 for (const Form& form : forms) {
                     if (range.high <= 3 && form.blanks > 1) continue;
                     if (range.high > 100 && pack == PackId::First) continue;  // has no such cards
-                    CAPTURE(packKey(pack));
+                    CAPTURE(wordOf(pack));
                     CAPTURE(std::string(form.form));
                     CAPTURE(range.high);
                     const CardTraits& traits = cardTraits(pack);
@@ -308,7 +308,7 @@ TEST_CASE("small equations come from the lists of facts, one after the other") {
         std::vector<std::string> all;
         for (int i = 0; i < count; ++i) {
             GameEntry record = equation(form, range, 2);
-            record.cards.category = "numbersDots";
+            record.cards.category = CardKind::NumbersDots;
             record.cards.answerRange = 1;
             const auto deal = dealEquation(record, packTraits(pack), kSets, memory, rng);
             REQUIRE(deal);
@@ -343,7 +343,7 @@ TEST_CASE("small equations come from the lists of facts, one after the other") {
     // There is no picture of nothing.
     for (int time = 0; time < 30; ++time) {
         GameEntry record = equation("a-b=?", {1, 5}, 3);
-        record.cards.category = "groups";
+        record.cards.category = CardKind::Groups;
         const auto deal = dealEquation(record, packTraits(PackId::PreK), kSets, memory, rng);
         REQUIRE(deal);
         for (const AnswerCard& card : deal->cards) CHECK(card.value >= 1);
@@ -412,7 +412,7 @@ TEST_CASE("numbers that add up are always among the cards") {
     Rng rng(17);
     for (const Row& row : rows) {
         CAPTURE(row.total);
-        CAPTURE(packKey(row.pack));
+        CAPTURE(wordOf(row.pack));
         EquationMemory memory;
         GameEntry record;
         record.cards.startRange = row.range.low;

@@ -11,12 +11,14 @@ namespace ravoz {
 
 namespace {
 
+using enum PairKind;
+
 using Names = std::vector<std::string> ImageSets::*;
 
 // What the two cards of a pair show, and how the game names the pair. Empty sides: numbers. A
 // side with several sets takes one of them for each card, never the one that the first card took.
 struct Category {
-    std::string_view name;
+    PairKind kind;
     std::vector<Names> first, second;
     Names prompt = nullptr;  // of games that ask for one pair after the other
     std::string_view ending = ".";
@@ -26,38 +28,35 @@ struct Category {
 const std::vector<Category>& categories() {
     using S = ImageSets;
     static const std::vector<Category> all{
-        {"numbersToNumbers", {}, {}, &S::pluralNumbersSet},
-        {"numbersToGroups", {}, {&S::secondImageSet, &S::thirdImageSet, &S::fourthImageSet}},
-        {"groupsToGroups",
+        {NumbersToNumbers, {}, {}, &S::pluralNumbersSet},
+        {NumbersToGroups, {}, {&S::secondImageSet, &S::thirdImageSet, &S::fourthImageSet}},
+        {GroupsToGroups,
          {&S::secondImageSet, &S::thirdImageSet, &S::fourthImageSet},
          {&S::secondImageSet, &S::thirdImageSet, &S::fourthImageSet}},
-        {"dotsToDots", {&S::fifthImageSet}, {&S::fifthImageSet}},
-        {"numbersToDots", {}, {&S::fifthImageSet}},
-        {"shapeToShape", {&S::firstShapeSet}, {&S::firstShapeSet}, &S::firstShapeSetPlural},
-        {"shapeToShapeItem",
+        {DotsToDots, {&S::fifthImageSet}, {&S::fifthImageSet}},
+        {NumbersToDots, {}, {&S::fifthImageSet}},
+        {ShapeToShape, {&S::firstShapeSet}, {&S::firstShapeSet}, &S::firstShapeSetPlural},
+        {ShapeToShapeItem,
          {&S::firstShapeSet},
          {&S::secondShapeSet, &S::thirdShapeSet},
          &S::firstShapeSetPlural,
          ".",
          7},
-        {"shapeItemToShapeItem",
-         {&S::secondShapeSet},
-         {&S::thirdShapeSet},
-         &S::firstShapeSetPlural},
-        {"colorToColor", {&S::firstColorSet}, {&S::firstColorSet}, &S::firstColorSet, " cards."},
-        {"colorToColorItem",
+        {ShapeItemToShapeItem, {&S::secondShapeSet}, {&S::thirdShapeSet}, &S::firstShapeSetPlural},
+        {ColorToColor, {&S::firstColorSet}, {&S::firstColorSet}, &S::firstColorSet, " cards."},
+        {ColorToColorItem,
          {&S::firstColorSet},
          {&S::secondColorSet, &S::thirdColorSet},
          &S::firstColorSet,
          " items."},
-        {"colorItemToColorItem",
+        {ColorItemToColorItem,
          {&S::secondColorSet},
          {&S::thirdColorSet},
          &S::firstColorSet,
          " items."},
-        {"colorToWord", {&S::firstColorSet}, {&S::fourthColorSet}},
-        {"colorItemToWord", {&S::fourthColorSet}, {&S::secondColorSet, &S::thirdColorSet}},
-        {"item", {&S::pictureSet}, {&S::pictureSet}},
+        {ColorToWord, {&S::firstColorSet}, {&S::fourthColorSet}},
+        {ColorItemToWord, {&S::fourthColorSet}, {&S::secondColorSet, &S::thirdColorSet}},
+        {Pictures, {&S::pictureSet}, {&S::pictureSet}},
     };
     return all;
 }
@@ -137,7 +136,7 @@ Dealer::Pairs Dealer::drawPictures(const Category& category, bool named) {
     if (options_.numRandom) rng_.shuffle(values);
     values.resize(std::size_t(pairs_));
 
-    const bool onSand = traits_.cards.sandNumbers && category.name == "numbersToGroups";
+    const bool onSand = traits_.cards.sandNumbers && category.kind == NumbersToGroups;
     std::vector<Pair> pairs;
     for (int value : values) {
         Names taken = nullptr;
@@ -221,17 +220,17 @@ Dealt<MatchDeal> Dealer::deal(MatchMemory& memory) {
         return std::unexpected(Unplayable{"no layout " + std::to_string(options_.layout)});
 
     MatchDeal deal;
-    deal.faceUp = options_.mode == "showme";
+    deal.faceUp = options_.faceUp;
     Pairs drawn;
-    if (record_.cards.category == "numbersToEquations") {
+    if (options_.pairs == NumbersToEquations) {
         drawn = drawEquations(drawSign(options_.symbol, rng_));
         deal.hints = !deal.faceUp || traits_.cards.hintsAtOpenEquations;
     } else {
         const auto& all = categories();
-        const auto category = std::ranges::find(all, record_.cards.category, &Category::name);
+        const auto category = std::ranges::find(all, options_.pairs, &Category::kind);
         if (category == all.end())
             return std::unexpected(
-                Unplayable{"no pairs of the category \"" + record_.cards.category + "\""});
+                Unplayable{"no pairs \"" + std::string(wordOf(options_.pairs)) + "\""});
         using Asked = CardTraits::AskedValue;
         const Asked asked = traits_.cards.askedValue;
         const bool named =

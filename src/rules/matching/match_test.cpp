@@ -16,13 +16,11 @@ namespace {
 
 const ImageSets kSets = test::sampleSets();
 
-GameEntry matching(std::string category, int layout, Range range, std::string mode = "memory") {
+GameEntry matching(PairKind pairs, int layout, Range range, bool faceUp = false) {
     GameEntry record{.gameType = GameType::matching};
-    record.cards.category = std::move(category);
     record.cards.startRange = range.low;
     record.cards.endRange = range.high;
-    record.matching =
-        MatchingOptions{.mode = std::move(mode), .layout = layout, .symbol = std::nullopt};
+    record.matching = MatchingOptions{.pairs = pairs, .faceUp = faceUp, .layout = layout};
     return record;
 }
 
@@ -48,56 +46,56 @@ std::multiset<std::string> pairsOf(const MatchDeal& deal) {
 TEST_CASE("every category shows what it promises") {
     struct Row {
         PackId pack;
-        const char* category;
+        PairKind category;
         int value;
         std::vector<std::string> pairs;  // that may come
     };
     const Row rows[] = {
-        {PackId::Second, "numbersToNumbers", 3, {"3 & 3"}},
-        {PackId::First, "numbersToNumbers", 3, {"number3 & number3"}},
+        {PackId::Second, PairKind::NumbersToNumbers, 3, {"3 & 3"}},
+        {PackId::First, PairKind::NumbersToNumbers, 3, {"number3 & number3"}},
         {PackId::Second,
-         "numbersToGroups",
+         PairKind::NumbersToGroups,
          3,
          {"3 & group3", "3 & otherGroup3", "3 & thirdGroup3"}},
         {PackId::Kindergarten,
-         "numbersToGroups",
+         PairKind::NumbersToGroups,
          3,
          {"3 on sand & group3", "3 on sand & otherGroup3", "3 on sand & thirdGroup3"}},
         {PackId::Second,
-         "groupsToGroups",
+         PairKind::GroupsToGroups,
          2,
          {"group2 & otherGroup2", "group2 & thirdGroup2", "otherGroup2 & group2",
           "otherGroup2 & thirdGroup2", "thirdGroup2 & group2", "thirdGroup2 & otherGroup2"}},
         {PackId::Kindergarten,
-         "groupsToGroups",
+         PairKind::GroupsToGroups,
          2,
          {"group2 & otherGroup2", "otherGroup2 & group2"}},
-        {PackId::Second, "dotsToDots", 4, {"dots4 & dots4"}},
-        {PackId::Second, "numbersToDots", 4, {"4 & dots4"}},
-        {PackId::Second, "shapeToShape", 5, {"shape5 & shape5"}},
+        {PackId::Second, PairKind::DotsToDots, 4, {"dots4 & dots4"}},
+        {PackId::Second, PairKind::NumbersToDots, 4, {"4 & dots4"}},
+        {PackId::Second, PairKind::ShapeToShape, 5, {"shape5 & shape5"}},
         {PackId::Second,
-         "shapeToShapeItem",
+         PairKind::ShapeToShapeItem,
          5,
          {"shape5 & shapeItem5", "shape5 & otherShapeItem5"}},
-        {PackId::Second, "shapeToShapeItem", 7, {"shape7 & otherShapeItem7"}},
-        {PackId::Second, "shapeItemToShapeItem", 5, {"shapeItem5 & otherShapeItem5"}},
-        {PackId::Second, "colorToColor", 6, {"colour6 & colour6"}},
+        {PackId::Second, PairKind::ShapeToShapeItem, 7, {"shape7 & otherShapeItem7"}},
+        {PackId::Second, PairKind::ShapeItemToShapeItem, 5, {"shapeItem5 & otherShapeItem5"}},
+        {PackId::Second, PairKind::ColorToColor, 6, {"colour6 & colour6"}},
         {PackId::Second,
-         "colorToColorItem",
+         PairKind::ColorToColorItem,
          6,
          {"colour6 & colourItem6", "colour6 & otherColourItem6"}},
-        {PackId::Second, "colorItemToColorItem", 6, {"colourItem6 & otherColourItem6"}},
-        {PackId::Second, "colorToWord", 6, {"colour6 & colourWord6"}},
+        {PackId::Second, PairKind::ColorItemToColorItem, 6, {"colourItem6 & otherColourItem6"}},
+        {PackId::Second, PairKind::ColorToWord, 6, {"colour6 & colourWord6"}},
         {PackId::Second,
-         "colorItemToWord",
+         PairKind::ColorItemToWord,
          6,
          {"colourWord6 & colourItem6", "colourWord6 & otherColourItem6"}},
-        {PackId::Second, "item", 12, {"picture12 & picture12"}},
+        {PackId::Second, PairKind::Pictures, 12, {"picture12 & picture12"}},
     };
     Rng rng(1);
     MatchMemory memory;
     for (const Row& row : rows) {
-        CAPTURE(std::string(row.category));
+        CAPTURE(std::string(wordOf(row.category)));
         std::set<std::string> seen;
         for (int time = 0; time < 100; ++time) {
             const auto deal = dealMatching(matching(row.category, 0, {row.value, row.value}),
@@ -153,7 +151,7 @@ TEST_CASE("equation cards stand beside their answers") {
         sets.equationEasyMode = row.easyMode;
         std::set<std::string> seen;
         for (int time = 0; time < 200; ++time) {
-            GameEntry record = matching("numbersToEquations", 0, {row.value, row.value});
+            GameEntry record = matching(PairKind::NumbersToEquations, 0, {row.value, row.value});
             record.matching->symbol = fromWord<Sign>(row.sign);
             const auto deal = dealMatching(record, packTraits(row.pack), sets, memory, rng);
             REQUIRE(deal);
@@ -167,7 +165,7 @@ TEST_CASE("no equation comes twice, no answer three times") {
     Rng rng(3);
     MatchMemory memory;
     for (int time = 0; time < 300; ++time) {
-        const auto deal = dealMatching(matching("numbersToEquations", 17, {4, 20}),
+        const auto deal = dealMatching(matching(PairKind::NumbersToEquations, 17, {4, 20}),
                                        packTraits(PackId::Second), kSets, memory, rng);
         REQUIRE(deal);
         std::set<std::string> texts;
@@ -187,7 +185,7 @@ TEST_CASE("no equation comes twice, no answer three times") {
 TEST_CASE("a game of times has one card of times 1 at most, where the range has others") {
     Rng rng(3);
     MatchMemory memory;
-    GameEntry record = matching("numbersToEquations", 5, {4, 30});
+    GameEntry record = matching(PairKind::NumbersToEquations, 5, {4, 30});
     record.matching->symbol = Sign::Times;
     std::set<std::ptrdiff_t> counts;
     for (int time = 0; time < 100; ++time) {
@@ -202,7 +200,7 @@ TEST_CASE("a game of times has one card of times 1 at most, where the range has 
 TEST_CASE("values in order begin at the start of the range") {
     Rng rng(4);
     MatchMemory memory;
-    GameEntry record = matching("numbersToNumbers", 5, {3, 10});
+    GameEntry record = matching(PairKind::NumbersToNumbers, 5, {3, 10});
     record.matching->numRandom = false;
     for (PackId pack : kAllPacks) {
         const auto deal = dealMatching(record, packTraits(pack), kSets, memory, rng);
@@ -251,35 +249,35 @@ TEST_CASE("layouts keep their shape, and some packs their own steps") {
 TEST_CASE("games that ask for a value take only its cards") {
     struct Row {
         PackId pack;
-        const char* category;
-        const char* mode;
+        PairKind category;
+        bool faceUp;
         bool classic;
         const char *first, *later;  // "*" stands for the word; "" asks for nothing
     };
     const Row rows[] = {
-        {PackId::PreK, "numbersToNumbers", "memory", true, "Find the plural*.",
+        {PackId::PreK, PairKind::NumbersToNumbers, false, true, "Find the plural*.",
          "Now find the plural*."},
-        {PackId::PreK, "numbersToNumbers", "showme", true, "Touch the plural*.",
+        {PackId::PreK, PairKind::NumbersToNumbers, true, true, "Touch the plural*.",
          "Now touch the plural*."},
-        {PackId::Kindergarten, "shapeToShapeItem", "showme", false, "Pick the shapes*.",
+        {PackId::Kindergarten, PairKind::ShapeToShapeItem, true, false, "Pick the shapes*.",
          "Now pick the shapes*."},
-        {PackId::Kindergarten, "shapeToShapeItem", "showme", true, "", ""},
-        {PackId::Kindergarten, "colorToColor", "showme", false, "Pick the colour* cards.",
+        {PackId::Kindergarten, PairKind::ShapeToShapeItem, true, true, "", ""},
+        {PackId::Kindergarten, PairKind::ColorToColor, true, false, "Pick the colour* cards.",
          "Now pick the colour* cards."},
-        {PackId::PreK, "colorItemToColorItem", "showme", true, "Touch the colour* items.",
+        {PackId::PreK, PairKind::ColorItemToColorItem, true, true, "Touch the colour* items.",
          "Now touch the colour* items."},
-        {PackId::PreK, "colorItemToColorItem", "memory", true, "Find the colour* items.",
+        {PackId::PreK, PairKind::ColorItemToColorItem, false, true, "Find the colour* items.",
          "Now find the colour* items."},
-        {PackId::PreK, "numbersToGroups", "showme", true, "", ""},
-        {PackId::PreK, "dotsToDots", "showme", true, "", ""},
-        {PackId::Second, "numbersToNumbers", "showme", false, "", ""},
+        {PackId::PreK, PairKind::NumbersToGroups, true, true, "", ""},
+        {PackId::PreK, PairKind::DotsToDots, true, true, "", ""},
+        {PackId::Second, PairKind::NumbersToNumbers, true, false, "", ""},
     };
     Rng rng(5);
     for (const Row& row : rows) {
-        CAPTURE(std::string(row.category));
-        CAPTURE(std::string(row.mode));
+        CAPTURE(std::string(wordOf(row.category)));
+        CAPTURE(row.faceUp);
         MatchMemory memory;
-        GameEntry record = matching(row.category, 5, {1, 8}, row.mode);
+        GameEntry record = matching(row.category, 5, {1, 8}, row.faceUp);
         record.matching->classic = row.classic;
         const auto deal = dealMatching(record, packTraits(row.pack), kSets, memory, rng);
         REQUIRE(deal);
@@ -323,7 +321,7 @@ TEST_CASE("games that ask for a value take only its cards") {
 TEST_CASE("a square is a rectangle too, so the squares are gone before those are asked for") {
     ImageSets sets = kSets;
     sets.firstShapeSetPlural = {"circles", "rectangles", "triangles", "squares"};
-    GameEntry record = matching("shapeToShapeItem", 9, {1, 4}, "showme");
+    GameEntry record = matching(PairKind::ShapeToShapeItem, 9, {1, 4}, true);
     record.matching->classic = false;
     Rng rng(5);
     MatchMemory memory;
@@ -341,17 +339,17 @@ TEST_CASE("a square is a rectangle too, so the squares are gone before those are
 TEST_CASE("players with a remote pick where others touch") {
     Rng rng(5);
     MatchMemory memory;
-    auto lines = [&](PackId pack, const char* category) {
-        GameEntry record = matching(category, 5, {1, 8}, "showme");
+    auto lines = [&](PackId pack, PairKind category) {
+        GameEntry record = matching(category, 5, {1, 8}, true);
         record.question.line1 = "Touch a number, then touch";
         record.question.line2 = "a card to touch.";
         const auto deal = dealMatching(record, packTraits(pack), kSets, memory, rng, true);
         REQUIRE(deal);
         return std::pair{deal->lines, deal->asked.empty() ? "" : deal->asked[1].line.substr(0, 12)};
     };
-    CHECK(lines(PackId::Second, "item").first ==
+    CHECK(lines(PackId::Second, PairKind::Pictures).first ==
           Lines{"Pick a number, then pick", "a card to touch."});
-    const auto [first, later] = lines(PackId::PreK, "numbersToNumbers");
+    const auto [first, later] = lines(PackId::PreK, PairKind::NumbersToNumbers);
     CHECK(first.first.starts_with("Pick the plural"));
     CHECK(later == "Now pick the");
 }
@@ -361,15 +359,16 @@ TEST_CASE("every matching game can be won from wherever wild taps have led") {
     int games = 0;
     for (PackId pack : kAllPacks) {
         MatchMemory memory;
-        for (const char* category :
-             {"numbersToNumbers", "numbersToGroups", "groupsToGroups", "dotsToDots",
-              "numbersToDots", "shapeToShape", "shapeToShapeItem", "shapeItemToShapeItem",
-              "colorToColor", "colorToColorItem", "colorItemToColorItem", "colorToWord",
-              "colorItemToWord", "item", "numbersToEquations"})
+        for (const PairKind category :
+             {PairKind::NumbersToNumbers, PairKind::NumbersToGroups, PairKind::GroupsToGroups,
+              PairKind::DotsToDots, PairKind::NumbersToDots, PairKind::ShapeToShape,
+              PairKind::ShapeToShapeItem, PairKind::ShapeItemToShapeItem, PairKind::ColorToColor,
+              PairKind::ColorToColorItem, PairKind::ColorItemToColorItem, PairKind::ColorToWord,
+              PairKind::ColorItemToWord, PairKind::Pictures, PairKind::NumbersToEquations})
             for (int layout = 0; layout <= 17; ++layout)
-                for (const char* mode : {"showme", "memory"}) {
-                    GameEntry record = matching(category, layout, {1, 8}, mode);
-                    if (record.cards.category == "numbersToEquations") record.cards.endRange = 20;
+                for (const bool faceUp : {true, false}) {
+                    GameEntry record = matching(category, layout, {1, 8}, faceUp);
+                    if (category == PairKind::NumbersToEquations) record.cards.endRange = 20;
                     record.matching->classic = rng.coin();
                     for (int time = 0; time < 5; ++time, ++games) {
                         auto deal = dealMatching(record, packTraits(pack), kSets, memory, rng);
@@ -388,7 +387,7 @@ TEST_CASE("every card lies at every place equally often") {
     std::array<int, 6> places{};
     const int times = 6000;
     for (int time = 0; time < times; ++time) {
-        const auto deal = dealMatching(matching("numbersToGroups", 5, {1, 10}),
+        const auto deal = dealMatching(matching(PairKind::NumbersToGroups, 5, {1, 10}),
                                        packTraits(PackId::Second), kSets, memory, rng);
         for (std::size_t i = 0; i < 6; ++i)
             if (deal->cards[i].pair == 0 && deal->cards[i].side == MatchCard::Side::First)
@@ -404,15 +403,15 @@ TEST_CASE("a record that can't be dealt says why") {
         const auto deal = dealMatching(record, packTraits(PackId::Second), kSets, memory, rng);
         return deal ? std::string("dealt") : deal.error().why;
     };
-    CHECK(why(matching("numbersToNumbers", 5, {3, 4})) == "3 pairs, but only 2 values in 3..4");
-    CHECK(why(matching("shapeToShape", 1, {10, 12})) == "2 pairs, but only 1 values in 10..12");
-    CHECK(why(matching("numbersToEquations", 5, {1, 2})) ==
+    CHECK(why(matching(PairKind::NumbersToNumbers, 5, {3, 4})) ==
+          "3 pairs, but only 2 values in 3..4");
+    CHECK(why(matching(PairKind::ShapeToShape, 1, {10, 12})) ==
+          "2 pairs, but only 1 values in 10..12");
+    CHECK(why(matching(PairKind::NumbersToEquations, 5, {1, 2})) ==
           "3 pairs, but only 1 equations in 1..2");
-    CHECK(why(matching("numbersToShoes", 5, {1, 9})) ==
-          "no pairs of the category \"numbersToShoes\"");
-    CHECK(why(matching("item", 18, {1, 9})) == "no layout 18");
+    CHECK(why(matching(PairKind::Pictures, 18, {1, 9})) == "no layout 18");
     // A range the wrong way round is meant the right way round.
-    CHECK(why(matching("numbersToNumbers", 5, {8, 6})) == "dealt");
+    CHECK(why(matching(PairKind::NumbersToNumbers, 5, {8, 6})) == "dealt");
 }
 
 }  // namespace ravoz

@@ -96,7 +96,7 @@ Dealt<SlotDeal> row(const QuestionsOptions& options, Range range, Rng& rng) {
                                           : run(options, range, count, rng);
     if (!numbers) return std::unexpected(numbers.error());
     std::ranges::sort(*numbers);
-    if (!options.ascending) std::ranges::reverse(*numbers);
+    if (options.falling) std::ranges::reverse(*numbers);
     SlotDeal deal;
     for (const int number : *numbers) {
         deal.slots.push_back({number});

@@ -15,8 +15,8 @@ constexpr std::size_t kMostRemembered = 9;
 constexpr std::chrono::milliseconds kUhOh{1400};  // the picture breaks
 
 const std::vector<PuzzleSet>& listOf(const PuzzleOptions& options, const PuzzleSets& sets) {
-    if (options.typeSet == "Color") return sets.colorSets;
-    return options.typeSet == "Shapes" ? sets.shapeSets : sets.objectSets;
+    if (options.pictures == JigsawOf::Colors) return sets.colorSets;
+    return options.pictures == JigsawOf::Shapes ? sets.shapeSets : sets.objectSets;
 }
 
 Dealt<PuzzleDeal> choosePicture(const PuzzleOptions& options, const std::vector<PuzzleSet>& list,
@@ -52,10 +52,10 @@ Dealt<PuzzleDeal> chooseNumber(const PuzzleOptions& options, const std::vector<P
 
 Dealt<PuzzleDeal> dealPuzzle(const PuzzleOptions& options, const PuzzleSets& sets,
                              PuzzleMemory& memory, Rng& rng) {
-    if (!options.number.isNumber() && !options.number.isRandom())
+    if (!options.number.isNumber() && !options.number.is(Drawn::Random))
         return unplayable("puzzle.number is a number or random");
     const auto& list = listOf(options, sets);
-    auto deal = options.imageSet == "Objects"
+    auto deal = options.pictures
                     ? choosePicture(options, list, memory)
                     : chooseNumber(options, sets.puzzleNumberPictures, memory.usedPuzzleNums, rng);
     if (!deal) return deal;

@@ -30,6 +30,7 @@ struct PuzzleLayout {
 };
 
 constexpr Size kStrip{304, 120}, kKnobbed{320, 320};
+constexpr auto kRowKnobs = "maskRows";
 
 PuzzleLayout numberRows(double top, double middle, double bottom, double maskDown = 0) {
     return {{{"maskSet2b", {0, top}, {300, 88}, {{250, 80}}},
@@ -49,7 +50,7 @@ PuzzleLayout rows(Size top, Size middle, Size bottom, bool slanted = false, doub
              {"maskSet2a", {aside, 75}, bottom}},
             {{{1, 2}}, slanted},
             slanted ? -15.0 : 0,
-            "maskRows",
+            kRowKnobs,
             maskDown};
 }
 
@@ -161,7 +162,7 @@ PuzzleMask maskOf(const PuzzleLayout& layout, std::size_t piece, bool isNumber) 
 
 // A row takes the finger as far as the picture is wide.
 Size gripOf(const PuzzleLayout& layout, const PuzzleCut& cut, Size picture) {
-    return {layout.knobs == "maskRows" ? std::max(cut.grip.w, picture.w) : cut.grip.w, cut.grip.h};
+    return {layout.knobs == kRowKnobs ? std::max(cut.grip.w, picture.w) : cut.grip.w, cut.grip.h};
 }
 
 }  // namespace

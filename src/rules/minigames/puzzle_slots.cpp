@@ -170,8 +170,8 @@ private:
     }
 
     Dealt<SlotDeal> run(int count) {
-        const bool rising = questions_.order == "ascending";
-        const bool uneven = !questions_.skip.isNumber() && !questions_.skip.isRandom();
+        const bool rising = !questions_.falling;
+        const bool uneven = !questions_.skip.isNumber() && !questions_.skip.is(Drawn::Random);
         if (set_.task == Task::Order && !rising)
             return unplayable(
                 "these slots ask for rising numbers; \"cards order down\" counts down");
@@ -181,7 +181,7 @@ private:
         if (set_.oneOpen && (blanks_.empty() || blanks_.low < 1 || blanks_.high > count))
             return unplayable("the blank is one of the slots 1 to " + std::to_string(count));
         if (uneven) return unevenRun(count, rising);
-        if (questions_.skip.isRandom())
+        if (questions_.skip.is(Drawn::Random))
             return withAnyOf({2, 5, 10}, rng_, "",
                              [&](int skip) { return evenRun(count, skip, skip, rising, range_); });
         const int skip = questions_.skip.number();
@@ -205,15 +205,14 @@ private:
         Numbers firsts = numbersIn(firstNumbers());
         if (skip > 1 && placeMatch > 0 && !questions_.startNum.isNumber())
             std::erase_if(firsts, [&](int first) { return first % placeMatch != 0; });
-        return withAnyOf(std::move(firsts), rng_, noRoom(count).error().why,
-                         [&](int first) -> Dealt<SlotDeal> {
-                             Numbers numbers{first};
-                             for (int step = skip; std::ssize(numbers) < count;
-                                  step += questions_.skipPattern == "+")
-                                 numbers.push_back(numbers.back() + (rising ? step : -step));
-                             if (within && !within->has(numbers.back())) return noRoom(count);
-                             return board(numbers, placeMatch);
-                         });
+        return withAnyOf(
+            std::move(firsts), rng_, noRoom(count).error().why, [&](int first) -> Dealt<SlotDeal> {
+                Numbers numbers{first};
+                for (int step = skip; std::ssize(numbers) < count; step += questions_.growing)
+                    numbers.push_back(numbers.back() + (rising ? step : -step));
+                if (within && !within->has(numbers.back())) return noRoom(count);
+                return board(numbers, placeMatch);
+            });
     }
 
     Dealt<SlotDeal> unevenRun(int count, bool rising) {

@@ -42,16 +42,15 @@ Speech speakValue(const SlotValue& value) {
 
 Lines cardSlotsQuestion(const QuestionsOptions& options) {
     if (options.isEquation) return {"Build the equation.", ""};
-    return {
-        options.ascending ? "Put the numbers in order." : "Put the numbers in descending order.",
-        ""};
+    return {options.falling ? "Put the numbers in descending order." : "Put the numbers in order.",
+            ""};
 }
 
 Instruction cardSlotsInstruction(const QuestionsOptions& options, bool firstPlay) {
     if (options.isEquation) return speakPhrase("buildTheEquation");
     Instruction instruction = putBack(firstPlay);
     // The empty slots don't tell the way, and a child who cannot read would start with the least.
-    if (!options.ascending)
+    if (options.falling)
         for (Speech& way : instruction.ways)
             way = way + afterPause(300ms, speakPhrase("startWithTheBiggestNumber"));
     return instruction;

@@ -79,8 +79,8 @@ Dealt<QuestionRound> apples(QuestionDraw& d) {
     const int answer = drawn->answer();
 
     QuestionRound round;
-    const std::string& category = d.record.cards.category;
-    const bool numbers = category == "numbers" || category == "numbersDots";
+    const CardKind category = d.record.cards.category;
+    const bool numbers = category == CardKind::Numbers || category == CardKind::NumbersDots;
     const NumberCards cards(d);
     const int reach = recordReach(d, d.record.questions->numChoices);
     std::vector<int> values{answer};

@@ -13,14 +13,14 @@ Lines linesOf(const QuestionDraw& d, Lines own) {
     return question.line1.empty() ? own : Lines{question.line1, question.line2};
 }
 
-NumberCards::NumberCards(const QuestionDraw& d, std::string_view category)
+NumberCards::NumberCards(const QuestionDraw& d, CardKind category)
     : NumberCards(d, category, d.pack.questions.numberPictures) {}
 
 NumberCards::NumberCards(const QuestionDraw& d, QuestionKind kind)
     : NumberCards(d, d.record.cards.category,
                   d.pack.questions.numberPictures && !d.pack.questions.drawnNumbers.has(kind)) {}
 
-NumberCards::NumberCards(const QuestionDraw& d, std::string_view category, bool pictures)
+NumberCards::NumberCards(const QuestionDraw& d, CardKind category, bool pictures)
     : faces_(category, pictures ? CardTraits::Numbers::Pictures : CardTraits::Numbers::Drawn, true,
              d.sets),
       range_{1, 0} {
@@ -62,7 +62,7 @@ Dealt<std::vector<Choice>> numberChoices(QuestionDraw& d, const NumberCards& car
     const int count = d.record.questions ? d.record.questions->numChoices : 0;
     if (!cards.has(right))
         return unplayable("there is no card for " + std::to_string(right) + " in \"" +
-                          d.record.cards.category + "\"");
+                          std::string(wordOf(d.record.cards.category)) + "\"");
     near.bounds = overlap(near.bounds, cards.range());
     near.widest = cards.range();
     std::vector<Choice> choices{cards.card(right, true, d.rng)};

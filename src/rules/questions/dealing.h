@@ -39,18 +39,18 @@ Lines linesOf(const QuestionDraw& d, Lines own);
 // Cards that show numbers the way that the record's category wants it.
 class NumberCards {
 public:
-    NumberCards(const QuestionDraw& d, std::string_view category);
+    NumberCards(const QuestionDraw& d, CardKind category);
     explicit NumberCards(const QuestionDraw& d) : NumberCards(d, d.record.cards.category) {}
     // For a kind whose numbers a pack may draw although it has pictures of them.
     NumberCards(const QuestionDraw& d, QuestionKind kind);
 
-    // The numbers for which there are cards, from 1 on; none if the category is unknown.
+    // The numbers for which there are cards, from 1 on; none if the cards show no numbers.
     Range range() const { return range_; }
     bool has(int value) const { return faces_.has(value); }
     Choice card(int value, bool right, Rng& rng) const;
 
 private:
-    NumberCards(const QuestionDraw& d, std::string_view category, bool pictures);
+    NumberCards(const QuestionDraw& d, CardKind category, bool pictures);
 
     AnswerFaces faces_;
     Range range_;

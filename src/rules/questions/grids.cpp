@@ -11,16 +11,11 @@ Dealt<QuestionRound> layGrid(QuestionDraw& d, const NumberCards& cards,
     for (int number : numbers) {
         if (!cards.has(number))
             return unplayable("there is no card for " + std::to_string(number) + " in \"" +
-                              d.record.cards.category + "\"");
+                              std::string(wordOf(d.record.cards.category)) + "\"");
         round.choices.push_back(cards.card(number, isRight(number), d.rng));
     }
     round.across = std::size_t(d.record.counting->rowNum);
     return round;
-}
-
-NumberCards gridCards(const QuestionDraw& d) {
-    return {d,
-            d.record.cards.category == "all" ? "both" : std::string_view(d.record.cards.category)};
 }
 
 // So many different numbers, at least one of them right.
@@ -53,7 +48,7 @@ bool asksFor(Rule one, QuestionDraw& d) {
 
 Dealt<QuestionRound> countInOrder(QuestionDraw& d) {
     const CountingOptions& options = *d.record.counting;
-    const NumberCards cards = gridCards(d);
+    const NumberCards cards(d);
     const int count = cells(d), skip = options.skip;
     if (skip < 1) return unplayable("a grid needs a step of at least 1");
     const Range range = overlap(recordRange(d), cards.range());
@@ -82,7 +77,7 @@ Dealt<QuestionRound> countInOrder(QuestionDraw& d) {
 }
 
 Dealt<QuestionRound> pickParity(QuestionDraw& d) {
-    const NumberCards cards = gridCards(d);
+    const NumberCards cards(d);
     const bool even = asksFor(Rule::Even, d);
     auto isRight = [even](int n) { return (n % 2 == 0) == even; };
     const auto numbers = drawNumbers(d, overlap(recordRange(d), cards.range()), cells(d), isRight);
@@ -95,7 +90,7 @@ Dealt<QuestionRound> pickParity(QuestionDraw& d) {
 }
 
 Dealt<QuestionRound> pickSide(QuestionDraw& d) {
-    const NumberCards cards = gridCards(d);
+    const NumberCards cards(d);
     const bool greater = asksFor(Rule::Greater, d);
     const Range range = overlap(recordRange(d), cards.range());
     const Range inner{range.low + 1, range.high - 1};

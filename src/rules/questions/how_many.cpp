@@ -62,9 +62,9 @@ Things inFrames(const std::vector<std::string>& images) {
 
 Dealt<QuestionRound> howMany(QuestionDraw& d) {
     const QuestionsOptions& options = *d.record.questions;
-    const int groupSize = options.skip.isNumber()   ? options.skip.number()
-                          : options.skip.isRandom() ? (d.rng.coin() ? 2 : 5)
-                                                    : 0;
+    const int groupSize = options.skip.isNumber()          ? options.skip.number()
+                          : options.skip.is(Drawn::Random) ? (d.rng.coin() ? 2 : 5)
+                                                           : 0;
     if (groupSize != 1 && groupEntries(groupSize).empty())
         return unplayable("\"How many\" counts in groups of 1, 2, 5 or 10");
     const Dealt<Counted> counted = drawCounted(d, groupSize);

@@ -67,7 +67,8 @@ Dealt<QuestionRound> howManyAre(QuestionDraw& d) {
     for (int i = 0; i < std::ssize(board->counts); ++i)
         if (const int count = board->counts[std::size_t(i)]; cards.has(count) && count >= fewest)
             open.push_back(i);
-    if (open.empty()) return unplayable("no cards for \"" + d.record.cards.category + "\"");
+    if (open.empty())
+        return unplayable("no cards for \"" + std::string(wordOf(d.record.cards.category)) + "\"");
     const auto wanted = std::ranges::find(words, options.thing) - words.begin();
     if (options.thing && wanted == std::ssize(words))
         return unplayable("nothing is \"" + *options.thing + "\"");

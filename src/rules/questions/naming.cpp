@@ -17,17 +17,18 @@ struct NamedCards {
     bool shapes = false;
 };
 
-std::optional<NamedCards> namedCards(const ImageSets& s, std::string_view category) {
-    if (category == "shape") return NamedCards{{&s.firstShapeSet}, &s.firstShapeSet, false, true};
-    if (category == "shapeItem")
+std::optional<NamedCards> namedCards(const ImageSets& s, CardKind category) {
+    if (category == CardKind::Shapes)
+        return NamedCards{{&s.firstShapeSet}, &s.firstShapeSet, false, true};
+    if (category == CardKind::ShapeItems)
         return NamedCards{{&s.secondShapeSet, &s.thirdShapeSet}, &s.firstShapeSet, true, true};
-    if (category == "shapeItemAndShape")
+    if (category == CardKind::ShapesAndItems)
         return NamedCards{
             {&s.secondShapeSet, &s.thirdShapeSet, &s.firstShapeSet}, &s.firstShapeSet, false, true};
-    if (category == "color") return NamedCards{{&s.firstColorSet}, &s.firstColorSet};
-    if (category == "colorItem")
+    if (category == CardKind::Colors) return NamedCards{{&s.firstColorSet}, &s.firstColorSet};
+    if (category == CardKind::ColorItems)
         return NamedCards{{&s.secondColorSet, &s.thirdColorSet}, &s.firstColorSet, true};
-    if (category == "colorItemAndColor")
+    if (category == CardKind::ColorsAndItems)
         return NamedCards{{&s.secondColorSet, &s.thirdColorSet, &s.firstColorSet},
                           &s.firstColorSet};
     return std::nullopt;
@@ -58,6 +59,8 @@ std::vector<int> alsoCalled(const std::string& name, const std::vector<std::stri
     return {int(square - names.begin()) + 1};
 }
 
+bool takesAn(const std::string& name) { return std::string_view("aeiou").contains(name[0]); }
+
 Lines namedLines(const QuestionDraw& d, const std::string& name, const NamedCards& cards,
                  std::size_t right) {
     if (right > 1)
@@ -65,8 +68,7 @@ Lines namedLines(const QuestionDraw& d, const std::string& name, const NamedCard
                     (cards.items ? " items." : " cards."),
                 ""};
     if (!cards.shapes) return {"Which one is " + name + "?", ""};
-    const bool an = name == "oval" || name == "octagon";
-    return {std::string(an ? "Which one is an " : "Which one is a ") + name + "?", ""};
+    return {std::string(takesAn(name) ? "Which one is an " : "Which one is a ") + name + "?", ""};
 }
 
 Speech namedSpeech(const QuestionDraw& d, const std::string& name, const NamedCards& cards,
@@ -75,10 +77,9 @@ Speech namedSpeech(const QuestionDraw& d, const std::string& name, const NamedCa
         return speakPhrase(d.remote ? "pickAllThe" : "touchAllThe2") + speakWord(name) +
                speakPhrase(cards.items ? "items" : "cards");
     }
-    const bool an = name == "oval" || name == "octagon";
-    const Speech opening = speakPhrase(!cards.shapes ? "whichOneIs2"
-                                       : an          ? "whichOneIsAn"
-                                                     : "whichOneIsA");
+    const Speech opening = speakPhrase(!cards.shapes   ? "whichOneIs2"
+                                       : takesAn(name) ? "whichOneIsAn"
+                                                       : "whichOneIsA");
     return opening + speakWord(name);
 }
 
@@ -120,10 +121,11 @@ Dealt<QuestionRound> namedNumber(QuestionDraw& d) {
 
 Dealt<QuestionRound> named(QuestionDraw& d) {
     const QuestionsOptions& options = *d.record.questions;
-    if (d.record.cards.category == "numbers") return namedNumber(d);
+    if (d.record.cards.category == CardKind::Numbers) return namedNumber(d);
     const auto cards = namedCards(d.sets, d.record.cards.category);
     if (!cards)
-        return unplayable("\"Which one is a\" has no cards \"" + d.record.cards.category + "\"");
+        return unplayable("\"Which one is a\" has no cards \"" +
+                          std::string(wordOf(d.record.cards.category)) + "\"");
 
     const Range known{1, int(cards->names->size())};
     const Dealt<int> asked = drawAsked(d, overlap(recordRange(d), known), cards->names,

@@ -9,11 +9,11 @@ namespace ravoz {
 
 Dealt<QuestionRound> parity(QuestionDraw& d) {
     const QuestionsOptions& options = *d.record.questions;
-    const std::string& category = d.record.cards.category;
+    const CardKind category = d.record.cards.category;
     const bool fruitFits = kFruitCards.has(recordRange(d).high);
-    const bool fruits =
-        category == "applesbananas" || (category == "random" && fruitFits && d.rng.coin());
-    const NumberCards cards(d, category == "random" ? "numbers" : category);
+    const bool fruits = category == CardKind::Fruit ||
+                        (category == CardKind::NumbersOrFruit && fruitFits && d.rng.coin());
+    const NumberCards cards(d, category == CardKind::NumbersOrFruit ? CardKind::Numbers : category);
     const Range range = overlap(recordRange(d), fruits ? kFruitCards : cards.range());
 
     std::array<std::vector<int>, 2> numbers;  // even, odd
@@ -33,7 +33,7 @@ Dealt<QuestionRound> parity(QuestionDraw& d) {
         round.choices.push_back(fruits ? fruitCard(fruit, value, value == right)
                                        : cards.card(value, value == right, d.rng));
     const bool even = rest == 0;
-    const bool ofNumbers = d.pack.questions.evenNumberLine && category == "numbers";
+    const bool ofNumbers = d.pack.questions.evenNumberLine && category == CardKind::Numbers;
     const std::string which = ofNumbers ? "Which number is " : "Which one is ";
     round.lines = linesOf(d, {which + (even ? "even?" : "odd?"), ""});
     round.instruction = speakPhrase(even ? "whichOneIsEven" : "whichOneIsOdd");
@@ -55,9 +55,9 @@ std::vector<int> answersOf(const QuestionDraw& d, Range answers, int by) {
 
 Dealt<std::vector<int>> stepSizes(const QuestionsOptions& options) {
     if (options.skip.isNumber()) return std::vector{options.skip.number()};
-    if (options.skip.isRandom()) return std::vector{2, 4, 5, 10, 20};
-    if (options.skip.word() == "randomRange") return numbersIn({options.skipMin, options.skipMax});
-    return unplayable("a step of \"" + options.skip.word() + "\"");
+    if (options.skip.is(Drawn::Random)) return std::vector{2, 4, 5, 10, 20};
+    if (options.skip.is(Drawn::InRange)) return numbersIn({options.skipMin, options.skipMax});
+    return unplayable("only a row draws each step anew");
 }
 
 Dealt<Step> drawStep(QuestionDraw& d, Range answers) {

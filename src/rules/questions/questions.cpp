@@ -138,7 +138,7 @@ void dress(const QuestionDraw& d, Ending ending, QuestionRound& round) {
     if (ending == Ending::FlyToBlank || ending == Ending::ShowHidden)
         round.winDelay = std::chrono::seconds(1);
     else if (comparesCards(round.kind) &&
-             (traits.compareHoldWithGroups || d.record.cards.category != "groups"))
+             (traits.compareHoldWithGroups || d.record.cards.category != CardKind::Groups))
         round.winDelay = traits.compareHold;
 }
 

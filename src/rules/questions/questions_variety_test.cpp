@@ -55,8 +55,9 @@ std::vector<int> numbersOf(const ItemRow& row) {
 
 TEST_CASE("all four words of praise are heard before one comes again") {
     Table table{.pack = PackId::PreK};
-    const GameEntry record = question(
-        QuestionKind::NumberIs, {.pair = QuestionsOptions::Pair::FirstLast}, "numbers", {1, 9});
+    const GameEntry record =
+        question(QuestionKind::NumberIs, {.pair = QuestionsOptions::Pair::FirstLast},
+                 CardKind::Numbers, {1, 9});
     for (int round = 0; round < 5; ++round) {
         std::set<std::string> words;
         for (int game = 0; game < 4; ++game)
@@ -67,7 +68,7 @@ TEST_CASE("all four words of praise are heard before one comes again") {
 
 TEST_CASE("the starter pack praises the right card of a step as soon as any card shows 100") {
     GameEntry record =
-        question(QuestionKind::WhichIs, {.sign = Sign::Plus}, "numbers", {70, 90}, 3);
+        question(QuestionKind::WhichIs, {.sign = Sign::Plus}, CardKind::Numbers, {70, 90}, 3);
     record.questions->skip = 10;
     record.questions->placeMatch = 10;
     Table table{PackId::Starter};
@@ -87,32 +88,32 @@ TEST_CASE("the starter pack praises the right card of a step as soon as any card
 
 TEST_CASE("no question comes twice running while there is another") {
     const std::vector<std::pair<GameEntry, std::string (*)(const QuestionRound&)>> rows{
-        {question(QuestionKind::HowMany, {}, "numbers", {3, 5}),
+        {question(QuestionKind::HowMany, {}, CardKind::Numbers, {3, 5}),
          [](const QuestionRound& r) { return asked(r); }},
-        {question(QuestionKind::HowMany, {}, "numbers", {3, 4}),
+        {question(QuestionKind::HowMany, {}, CardKind::Numbers, {3, 4}),
          [](const QuestionRound& r) { return std::to_string(rightValue(r)); }},
-        {question(QuestionKind::Apples, {.sign = Sign::Plus}, "numbers", {2, 7}),
+        {question(QuestionKind::Apples, {.sign = Sign::Plus}, CardKind::Numbers, {2, 7}),
          [](const QuestionRound& r) { return r.lines.second.substr(0, 19); }},
-        {question(QuestionKind::NumberIs, {.pair = QuestionsOptions::Pair::FirstLast}, "numbers",
-                  {1, 9}),
+        {question(QuestionKind::NumberIs, {.pair = QuestionsOptions::Pair::FirstLast},
+                  CardKind::Numbers, {1, 9}),
          asked},
-        {question(QuestionKind::OneHas, {}, "applesbananas", {1, 9}), asked},
-        {question(QuestionKind::Parity, {}, "numbers", {1, 9}), asked},
-        {question(QuestionKind::Named, {}, "color", {1, 2}, 2), asked},
-        {question(QuestionKind::Same, {}, "", {1, 2}),
+        {question(QuestionKind::OneHas, {}, CardKind::Fruit, {1, 9}), asked},
+        {question(QuestionKind::Parity, {}, CardKind::Numbers, {1, 9}), asked},
+        {question(QuestionKind::Named, {}, CardKind::Colors, {1, 2}, 2), asked},
+        {question(QuestionKind::Same, {}, {}, {1, 2}),
          [](const QuestionRound& r) { return std::to_string(rightValue(r)); }},
-        {question(QuestionKind::DifferentCategory, {}, "", {1, 2}, 3),
+        {question(QuestionKind::DifferentCategory, {}, {}, {1, 2}, 3),
          [](const QuestionRound& r) {
              const auto right = std::ranges::find(r.choices, true, &Choice::right);
              return std::get<PictureFace>(right->face).image;
          }},
-        {question(QuestionKind::WhichIs, {.sign = Sign::Plus}, "numbers", {5, 6}),
+        {question(QuestionKind::WhichIs, {.sign = Sign::Plus}, CardKind::Numbers, {5, 6}),
          [](const QuestionRound& r) { return std::to_string(rightValue(r)); }},
-        {question(QuestionKind::Relation, {.neverEqual = true}, "numbers", {1, 9}, 3),
+        {question(QuestionKind::Relation, {.neverEqual = true}, CardKind::Numbers, {1, 9}, 3),
          [](const QuestionRound& r) { return std::to_string(rightValue(r)); }},
-        {question(QuestionKind::SignMissing, {}, "numbers", {3, 9}, 2),
+        {question(QuestionKind::SignMissing, {}, CardKind::Numbers, {3, 9}, 2),
          [](const QuestionRound& r) { return std::to_string(rightValue(r)); }},
-        {question(QuestionKind::Story, {.sign = Sign::Plus}, "numbers", {2, 3}),
+        {question(QuestionKind::Story, {.sign = Sign::Plus}, CardKind::Numbers, {2, 3}),
          [](const QuestionRound& r) { return std::to_string(rightValue(r)); }},
         {grid(QuestionKind::PickSide, {1, 4}, 2, 2),
          [](const QuestionRound& r) { return r.lines.first.substr(r.lines.first.size() - 2); }},
@@ -135,8 +136,8 @@ TEST_CASE("in kindergarten, taking away never asks for the number that adding ha
     int last = 0;
     for (int i = 0; i < 60; ++i) {
         const Sign way = i % 2 == 0 ? Sign::Plus : Sign::Minus;
-        const std::string line =
-            asked(table.deal(question(QuestionKind::Apples, {.sign = way}, "numbers", {2, 5})));
+        const std::string line = asked(
+            table.deal(question(QuestionKind::Apples, {.sign = way}, CardKind::Numbers, {2, 5})));
         const int target = std::stoi(line.substr(line.find_first_of("123456789")));
         REQUIRE(target != last);
         last = target;
@@ -145,15 +146,17 @@ TEST_CASE("in kindergarten, taking away never asks for the number that adding ha
 
 TEST_CASE("a short range is no reason for fewer cards") {
     Table table;
-    CHECK(table.deal(question(QuestionKind::HowMany, {}, "numbers", {3, 4}, 5)).choices.size() ==
-          5);
-    CHECK(table.deal(question(QuestionKind::Named, {}, "color", {3, 4}, 5)).choices.size() == 5);
-    CHECK(table.deal(row("numbers", {6, 10}, {.numChoices = 5})).choices.size() == 5);
+    CHECK(table.deal(question(QuestionKind::HowMany, {}, CardKind::Numbers, {3, 4}, 5))
+              .choices.size() == 5);
+    CHECK(
+        table.deal(question(QuestionKind::Named, {}, CardKind::Colors, {3, 4}, 5)).choices.size() ==
+        5);
+    CHECK(table.deal(row(CardKind::Numbers, {6, 10}, {.numChoices = 5})).choices.size() == 5);
 }
 
 TEST_CASE("each shape is asked once before any comes again") {
     Table table;
-    const GameEntry record = question(QuestionKind::Named, {}, "shape", {3, 8});
+    const GameEntry record = question(QuestionKind::Named, {}, CardKind::Shapes, {3, 8});
     for (int round = 0; round < 3; ++round) {
         std::set<std::string> lines;
         for (int i = 0; i < 6; ++i) lines.insert(asked(table.deal(record)));
@@ -162,7 +165,7 @@ TEST_CASE("each shape is asked once before any comes again") {
 }
 
 TEST_CASE("two questions in a row are about the same coloured shapes, and only two") {
-    const GameEntry record = question(QuestionKind::HowManyAre, {}, "numbers", {6, 10});
+    const GameEntry record = question(QuestionKind::HowManyAre, {}, CardKind::Numbers, {6, 10});
     auto images = [](const QuestionRound& round) {
         std::vector<std::string> all;
         for (const auto& thing : std::get<Things>(round.board).things) all.push_back(thing.image);
@@ -237,14 +240,14 @@ TEST_CASE("rows, grids and charts start on a round number only where the record 
                     [&](GameEntry& r) { r.counting->placeMatch = placeMatch; });
     };
     const GameEntry chart =
-        with(question(QuestionKind::GridNumber, {}, "numbers", range), [](GameEntry& r) {
+        with(question(QuestionKind::GridNumber, {}, CardKind::Numbers, range), [](GameEntry& r) {
             r.questions->imageCount = 8;
             r.questions->rowSkip = 10;
             r.questions->columnSkip = 100;
         });
     const std::vector<std::pair<GameEntry, std::size_t>> cases{
-        {row("numbers", range, {.skip = 10}), 10},
-        {row("numbers", range, {.skip = 10, .placeMatch = 10}), 1},
+        {row(CardKind::Numbers, range, {.skip = 10}), 10},
+        {row(CardKind::Numbers, range, {.skip = 10, .placeMatch = 10}), 1},
         {steppedGrid(0), 10},
         {steppedGrid(10), 1},
         {chart, 10},
@@ -266,13 +269,13 @@ TEST_CASE("rows, grids and charts keep their numbers inside the range") {
     for (PackId pack : kAllPacks) {
         Table table{pack};
         for (int i = 0; i < 200; ++i) {
-            const std::string order = i % 2 == 0 ? "ascending" : "descending";
+            const bool falling = i % 2 != 0;
             const QuestionRound line =
-                table.deal(row("numbers", range, {.skip = 5, .order = order}));
+                table.deal(row(CardKind::Numbers, range, {.skip = 5, .falling = falling}));
             for (int n : numbersOf(std::get<ItemRow>(line.board))) CHECK(range.has(n));
             for (const Choice& card : table.deal(counting(range, 8, 4)).choices)
                 CHECK(range.has(card.value));
-            auto chart = question(QuestionKind::GridNumber, {}, "numbers", range);
+            auto chart = question(QuestionKind::GridNumber, {}, CardKind::Numbers, range);
             chart.questions->imageCount = 8;
             const QuestionRound piece = table.deal(chart);
             for (int n : std::get<NumberChart>(piece.board).numbers) CHECK(range.has(n));
@@ -304,12 +307,12 @@ TEST_CASE("a blank stands where the pack wants it") {
                                 {PackId::First, {3, 4, 5}, {3, 4, 5}},
                                 {PackId::Second, {1, 2, 3, 4, 5}, {1, 2, 3, 4, 5}}};
     for (const Row& expected : rows) {
-        CAPTURE(packKey(expected.pack));
+        CAPTURE(wordOf(expected.pack));
         Table table{expected.pack};
         std::set<std::size_t> numbers, pictures;
         for (int i = 0; i < 200; ++i) {
             for (const auto& [category, places] :
-                 {std::pair{"numbers", &numbers}, std::pair{"items", &pictures}}) {
+                 {std::pair{CardKind::Numbers, &numbers}, {CardKind::Pictures, &pictures}}) {
                 const QuestionRound round = table.deal(row(category, {1, 20}, {}));
                 const std::size_t place = std::get<ItemRow>(round.board).blank + 1;
                 places->insert(place);
@@ -324,7 +327,7 @@ TEST_CASE("a blank stands where the pack wants it") {
 TEST_CASE("every total that is asked for can be made of the cards") {
     for (PackId pack : kAllPacks)
         for (int cards = 4; cards <= 6; ++cards) {
-            GameEntry record = question(QuestionKind::Sum, {}, "numbers", {5, 20}, cards);
+            GameEntry record = question(QuestionKind::Sum, {}, CardKind::Numbers, {5, 20}, cards);
             record.questions->numAnswers = NumberOrWord();
             Table table{pack};
             EquationMemory equations;
@@ -344,7 +347,7 @@ TEST_CASE("a square is never the wrong card beside a rectangle") {
     ImageSets sets = kSets;
     sets.firstShapeSet[1] = "square";
     sets.firstShapeSet[3] = "rectangle";
-    for (const char* category : {"shape", "shapeItem"}) {
+    for (const CardKind category : {CardKind::Shapes, CardKind::ShapeItems}) {
         Table table;
         const GameEntry record =
             question(QuestionKind::Named, {.thing = "rectangle"}, category, {1, 5});
@@ -357,7 +360,7 @@ TEST_CASE("a square is never the wrong card beside a rectangle") {
 }
 
 TEST_CASE("wrong cards of coloured shapes end at 10, and only two packs ask for none") {
-    const GameEntry record = question(QuestionKind::HowManyAre, {}, "numbers", {3, 10});
+    const GameEntry record = question(QuestionKind::HowManyAre, {}, CardKind::Numbers, {3, 10});
     for (const PackId pack : kAllPacks) {
         Table table{pack};
         std::set<int> answers, shown;
@@ -380,7 +383,7 @@ TEST_CASE("in the first grade the wrong cards of a step lie within a few such st
     };
     for (const Row& row : {Row{1, 12, {11, 13, 14, 15}}, Row{1, 99, {97, 98, 100}},
                            Row{5, 20, {21, 22, 23, 24, 25, 26, 27, 28, 29}}}) {
-        GameEntry record = question(QuestionKind::WhichIs, {.sign = Sign::Plus}, "numbers",
+        GameEntry record = question(QuestionKind::WhichIs, {.sign = Sign::Plus}, CardKind::Numbers,
                                     {row.from, row.from}, 3);
         record.questions->skip = row.step;
         Table table{PackId::First};
@@ -391,7 +394,7 @@ TEST_CASE("in the first grade the wrong cards of a step lie within a few such st
 }
 
 TEST_CASE("the first grade's hidden differences come in turn, from a start that each level draws") {
-    const GameEntry record = question(QuestionKind::DifferentHidden, {}, "", {1, 2});
+    const GameEntry record = question(QuestionKind::DifferentHidden, {}, {}, {1, 2});
     Table table{PackId::First};
     const auto next = [&] {
         const QuestionRound round = table.deal(record);
@@ -413,29 +416,29 @@ TEST_CASE("the first grade's hidden differences come in turn, from a start that 
 
 TEST_CASE("a record that cannot be played says why and is never a free win") {
     const std::vector<std::pair<GameEntry, std::string>> rows{
-        {question(QuestionKind::DifferentHidden, {}, "", {1, 9}, 2), "2 answer cards"},
-        {question(QuestionKind::HowMany, {}, "pebbles", {1, 9}), "nothing to count"},
-        {question(QuestionKind::HowMany, {}, "dots", {11, 19}), "nothing to count"},
-        {question(QuestionKind::NumberIs, {.pair = QuestionsOptions::Pair::FirstLast}, "groups",
-                  {11, 19}),
+        {question(QuestionKind::DifferentHidden, {}, {}, {1, 9}, 2), "2 answer cards"},
+        {question(QuestionKind::HowMany, {}, CardKind::Shapes, {1, 9}), "nothing to count"},
+        {question(QuestionKind::HowMany, {}, CardKind::Dots, {11, 19}), "nothing to count"},
+        {question(QuestionKind::NumberIs, {.pair = QuestionsOptions::Pair::FirstLast},
+                  CardKind::Groups, {11, 19}),
          "no cards"},
-        {question(QuestionKind::NumberIs, {.pair = QuestionsOptions::Pair::FirstLast}, "numbers",
-                  {5, 5}),
+        {question(QuestionKind::NumberIs, {.pair = QuestionsOptions::Pair::FirstLast},
+                  CardKind::Numbers, {5, 5}),
          "too few wrong cards"},
-        {question(QuestionKind::NumberIs, {.pair = QuestionsOptions::Pair::FirstLast}, "numbers",
-                  {9, 5}),
+        {question(QuestionKind::NumberIs, {.pair = QuestionsOptions::Pair::FirstLast},
+                  CardKind::Numbers, {9, 5}),
          "is empty"},
-        {question(QuestionKind::Parity, {.rule = Rule::Even}, "numbers", {5, 5}),
+        {question(QuestionKind::Parity, {.rule = Rule::Even}, CardKind::Numbers, {5, 5}),
          "no even and odd"},
         {grid(QuestionKind::PickParity, {1, 5}, 3, 2), "6 cards, but only 5 numbers in 1..5"},
         {grid(QuestionKind::PickSide, {1, 2}, 1, 1), "no number inside"},
         {counting({1, 5}, 6, 1), "do not fit"},
-        {row("numbers", {1, 4}, {}), "does not fit"},
-        {row("numbers", {1, 9}, {.startNum = 3, .order = "down"}), "does not fit"},
-        {row("numbers", {1, 9}, {.blankLocation = 6}), "not in the row"},
-        {row("items", {1, 8}, {.numItems = 5, .blankLocation = 3, .patternLength = 3}),
+        {row(CardKind::Numbers, {1, 4}, {}), "does not fit"},
+        {row(CardKind::Numbers, {1, 9}, {.startNum = 3, .falling = true}), "does not fit"},
+        {row(CardKind::Numbers, {1, 9}, {.blankLocation = 6}), "not in the row"},
+        {row(CardKind::Pictures, {1, 8}, {.numItems = 5, .blankLocation = 3, .patternLength = 3}),
          "nothing tells"},
-        {row("items", {1, 8}, {.numItems = 3, .patternLength = 3}), "does not repeat"},
+        {row(CardKind::Pictures, {1, 8}, {.numItems = 3, .patternLength = 3}), "does not repeat"},
         {GameEntry{.gameType = GameType::matching}, "no question"},
         {GameEntry{.gameType = GameType::question}, "no options"},
         {GameEntry{.gameType = GameType::counting}, "no `counting`"},

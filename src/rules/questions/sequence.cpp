@@ -60,18 +60,18 @@ Dealt<Steps> drawSteps(QuestionDraw& d) {
     const SequenceOptions& options = *d.record.sequence;
     Steps steps;
     auto drawn = [&] { return d.rng.between(options.skipMin, options.skipMax); };
-    steps.irregular = options.skip.word() == "none" && !options.skip.isNumber();
+    steps.irregular = options.skip.is(Drawn::EachAnew);
     if (!options.skip.isNumber() && (options.skipMin < 1 || options.skipMin > options.skipMax))
         return unplayable("steps of " + rangeText({options.skipMin, options.skipMax}));
     int step = options.skip.isNumber() ? options.skip.number() : drawn();
     steps.cards = options.placeMatch.maybe().value_or(0);
-    if (options.placeMatch.isRandom()) {
+    if (options.placeMatch.is(Drawn::Random)) {
         constexpr std::array kSteps{2, 5, 10};
         step = steps.cards = d.rng.pick(kSteps);
     }
     if (step < 1) return unplayable("a row needs a step of at least 1");
 
-    const bool grows = options.skipPattern == "+";
+    const bool grows = options.growing;
     steps.place = std::max(1, steps.cards);
     if (steps.cards == 0 && d.pack.questions.rowCardsOnStep && !steps.irregular && !grows &&
         step > 1)
@@ -98,7 +98,7 @@ bool startsLow(int start, Range range) {
 
 Dealt<std::vector<int>> drawRow(QuestionDraw& d, const Steps& steps, Range shown) {
     const SequenceOptions& options = *d.record.sequence;
-    const bool up = options.order == "ascending";
+    const bool up = !options.falling;
     Dealt<std::vector<int>> lengths = rowLengths(options);
     if (!lengths) return lengths;
     const Range range = overlap(recordRange(d), shown);
@@ -140,7 +140,7 @@ void ask(const QuestionDraw& d, QuestionRound& round, bool next) {
 }
 
 Dealt<QuestionRound> numberRow(QuestionDraw& d) {
-    const NumberCards cards(d, "numbers");
+    const NumberCards cards(d, CardKind::Numbers);
     const Dealt<Steps> steps = drawSteps(d);
     if (!steps) return std::unexpected(steps.error());
     const Dealt<std::vector<int>> row = drawRow(d, *steps, cards.range());
@@ -195,7 +195,7 @@ std::vector<int> drawRuns(int length, bool doubled, Rng& rng) {
 Dealt<QuestionRound> pictureRow(QuestionDraw& d) {
     const SequenceOptions& options = *d.record.sequence;
     const auto& pictures = d.sets.sequenceImageList;
-    const bool doubled = options.skipPattern == "repeat";
+    const bool doubled = options.doubled;
     if (options.patternLength < (doubled ? 2 : 1)) return unplayable("the pattern is too short");
     Dealt<std::vector<int>> lengths = rowLengths(options);
     if (!lengths) return std::unexpected(lengths.error());
@@ -253,10 +253,10 @@ Dealt<QuestionRound> pictureRow(QuestionDraw& d) {
 }  // namespace
 
 Dealt<QuestionRound> sequence(QuestionDraw& d) {
-    const std::string& category = d.record.cards.category;
-    if (category != "numbers" && category != "items")
-        return unplayable("a row of \"" + category + "\"");
-    Dealt<QuestionRound> round = category == "numbers" ? numberRow(d) : pictureRow(d);
+    const CardKind category = d.record.cards.category;
+    if (category != CardKind::Numbers && category != CardKind::Pictures)
+        return unplayable("a row of \"" + std::string(wordOf(category)) + "\"");
+    Dealt<QuestionRound> round = category == CardKind::Numbers ? numberRow(d) : pictureRow(d);
     if (!round) return round;
     auto& [items, blank] = std::get<ItemRow>(round->board);
     for (std::size_t i = 0; i < items.size(); ++i)

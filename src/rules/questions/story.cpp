@@ -73,9 +73,10 @@ Dealt<Story> drawStory(QuestionDraw& d, const Told& told, bool adds) {
 }  // namespace
 
 Dealt<QuestionRound> story(QuestionDraw& d) {
-    const std::string& category = d.record.cards.category;
-    if (category != "numbers" && category != "operations")
-        return unplayable("\"Word problem\" has no cards \"" + category + "\"");
+    const CardKind category = d.record.cards.category;
+    if (category != CardKind::Numbers && category != CardKind::Operations)
+        return unplayable("\"Word problem\" has no cards \"" + std::string(wordOf(category)) +
+                          "\"");
     const bool adds = drawSign(d.record.questions->sign, d.rng) == Sign::Plus;
     const Dealt<Told> told = drawTold(d, adds);
     if (!told) return std::unexpected(told.error());
@@ -84,7 +85,7 @@ Dealt<QuestionRound> story(QuestionDraw& d) {
 
     QuestionRound round;
     round.board = std::move(*text);
-    if (category == "operations") {
+    if (category == CardKind::Operations) {
         round.choices = {{1, adds, PictureFace{"addCard"}, speakWord("add")},
                          {0, !adds, PictureFace{"subtractCard"}, speakWord("subtract")}};
         round.lines = linesOf(d, {"Which operation would you use", "to solve this problem?"});
