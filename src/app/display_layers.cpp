@@ -3,11 +3,24 @@
 #include "app/tunables.h"
 #include "engine/engine.h"
 
+#include <cmath>
+
 namespace ravoz {
 
 namespace {
 
 constexpr Size kWide{840, 384};
+constexpr double kDisc = 22;  // the radius of a round button, in the middle of its clear canvas
+
+// A touch beside its disc means whatever lies there.
+class RoundButton final : public Picture {
+public:
+    using Picture::Picture;
+    bool hit(Vec2 own) const override {
+        const Vec2 off = own - bounds().centre();
+        return std::hypot(off.x, off.y) <= kDisc;
+    }
+};
 
 }  // namespace
 
@@ -54,19 +67,19 @@ DisplayLayers::DisplayLayers(Scope& run, const BuildFlags& flags, const ScreenLa
     characterHopGroup = group("characterHopGroup");
 
     const bool touch = !flags.hasCursor();
-    const auto control = [&](const char* touchPicture, const char* keyPicture, Size touchSize,
-                             Size keySize, const char* name) {
-        const auto button = run.own(root.add<Picture>(
-            std::string("Images/UI/") + (touch ? touchPicture : keyPicture) + ".png",
-            touch ? touchSize : keySize));
+    const auto control = [&](const std::string& disc, const std::string& label, Size labelSize,
+                             const char* name) {
+        const PictureRef button =
+            run.own(touch ? root.add<RoundButton>("Images/UI/" + disc + ".png", Size{64, 64})
+                          : root.add<Picture>("Images/UI/" + label + ".png", labelSize));
         button->alpha = 0;
         button->name = name;
         return button;
     };
     backButton = control("backButton", flags.isAppleTV ? "appleTVBackButton" : "fireTVBackButton",
-                         {64, 64}, {90, 20}, "back");
-    instructionsReplayButton = control("replayInstructionsButton", "fireTVRepeatButton", {64, 64},
-                                       {80, 20}, "replayInstructions");
+                         {90, 20}, "back");
+    instructionsReplayButton =
+        control("replayInstructionsButton", "fireTVRepeatButton", {80, 20}, "replayInstructions");
     placeControls(layout);
 
     balloonGroup = group("balloonGroup");
@@ -77,7 +90,7 @@ DisplayLayers::DisplayLayers(Scope& run, const BuildFlags& flags, const ScreenLa
     aboveWhite = group("aboveWhite");
     parentalGateGroup = group("parentalGateGroup");
 
-    questionHitBox = questionGroup->add<Box>(Size{320, 50}, Colour{});
+    questionHitBox = questionGroup->add<Box>(Size{}, Colour{});
     questionHitBox->alpha = 0;
     for (auto* line : {&questionText, &questionTextTwo}) {
         *line = questionGroup->add<Text>("", Text::Style{.font = layout.dynamicFont, .size = 26});

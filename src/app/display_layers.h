@@ -47,7 +47,7 @@ struct DisplayLayers {
     PictureRef backButton, instructionsReplayButton;
     PictureRef gameCornerCloud1;  // behind the back button while a level is played
     std::shared_ptr<Text> questionText, questionTextTwo;
-    std::shared_ptr<Box> questionHitBox;  // around the question: a touch says it again
+    std::shared_ptr<Box> questionHitBox;  // around the written question: a touch says it again
 
     // At the screen's corners, again after every change of the window.
     void placeControls(const ScreenLayout& layout);

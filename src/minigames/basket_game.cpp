@@ -51,11 +51,7 @@ private:
 
 BasketGame::BasketGame(LevelStage& stage, BasketDeal dealt, CountingItem kind, BasketLayout layout)
     : MovingGame(
-          stage,
-          {.fingerCounts = true,
-           .wayHome = 300ms,
-           .afterKey = kFlight + 10ms,
-           .amongThings = layout.passes},
+          stage, {.wayHome = 300ms, .afterKey = kFlight + 10ms, .amongThings = layout.passes},
           {.fits = [this](ThingId thing, PlaceId) { return round_.fits(std::size_t(thing)); },
            .placed = [this](ThingId thing, PlaceId, bool byKey) { placed(thing, byKey); },
            .lifted = [this](ThingId thing) { lifted(thing); }}),

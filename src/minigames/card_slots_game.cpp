@@ -26,8 +26,7 @@ std::string pictureOf(const SlotValue& value) {
 class CardSlotsGame final : public SlotGame {
 public:
     CardSlotsGame(LevelStage& stage, const SlotDeal& deal)
-        : SlotGame(stage,
-                   {.keys = Mover::Keys::ThingThenPlace, .drift = {-8, -2}, .fingerCounts = true},
+        : SlotGame(stage, {.keys = Mover::Keys::ThingThenPlace, .drift = {-8, -2}},
                    {.time = 350ms, .landing = 0ms}, deal,
                    layOutCardSlots(deal, stage.record, slotTraits(stage.traits.pack))),
           options_(*stage.record.questions),

@@ -11,12 +11,12 @@ namespace ravoz {
 
 namespace {
 
+constexpr int kMouse = 0;  // among the fingers
 constexpr Millis kLift{400}, kPutBack{100}, kHandComes{700};
 constexpr double kRockFrames = 35;
 constexpr double kTap = 3;         // a finger that moves less has tapped
 constexpr double kTravelled = 12;  // one that moves more is no resting wrist
 constexpr double kFromEdge = 12;   // of the screen: the middle of a held thing comes no closer
-constexpr double kButtonRadius = 21;
 constexpr double kRowOfThings = 30;
 
 // Is touched everywhere, and never seen.
@@ -45,13 +45,6 @@ Mover::Mover(LevelStage& stage, Scope& scope, Feel feel, Asks asks)
       asks_(std::move(asks)),
       sheet_(scope.own(stage.layer()->add<Sheet>())) {
     scope_.onTouch(sheet_, [this](const TouchEvent& event) { return touch(event); });
-    // A thing comes before the clear margin of a button: a near miss must not leave the level.
-    const DisplayLayers& layers = stage.game.layers;
-    for (const auto& button : {layers.backButton, layers.instructionsReplayButton})
-        scope_.onTouch(button, [this](const TouchEvent& event) {
-            const Vec2 off = event.position - event.target->toStage();
-            return event.began() && std::hypot(off.x, off.y) > kButtonRadius && fingerDown(event);
-        });
     scope_.eachFrame([this] { eachFrame(); });
     scope_.onSystem([this](const SystemEvent& event) {
         if (event.type != SystemEvent::Type::suspended) return;
@@ -165,7 +158,7 @@ void Mover::eachFrame() {
     Engine& engine = stage_.game.engine;
     const Vec2 from = node.toStage();
     const Vec2 to = from + (grip.finger + grip.offset - from) * feel_.follow +
-                    (isTablet(engine) ? Vec2{} : feel_.drift);
+                    (holder_ == kMouse || isTablet(engine) ? Vec2{} : feel_.drift);
     const Rect safe = engine.stage().metrics().safe;
     node.place(node.parent()->fromStage(
         {std::clamp(to.x, safe.x + kFromEdge, safe.right() - kFromEdge),
@@ -232,7 +225,7 @@ void Mover::drop(const TouchEvent& event) {
     const ThingId thing = *held();
     const Vec2 middle = at(thing).node->toStage();
     const Vec2 wanted = event.position + grips_.at(*holder_).offset;
-    for (const Vec2 point : {middle, feel_.fingerCounts ? wanted : middle})
+    for (const Vec2 point : {middle, wanted})
         for (std::size_t i = places_.size(); i-- > 0;)
             if (inBoxAround(*places_[i].zone, point, places_[i].reach) &&
                 brought(event, places_[i]) && accepts(PlaceId{i}, thing)) {

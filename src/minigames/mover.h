@@ -27,10 +27,10 @@ public:
     };
     struct Feel {
         Keys keys = Keys::Thing;
-        bool keepsGrip = false;     // it follows the finger's movement, not the finger
-        double follow = 0.25;       // of the way to the finger, in every frame
-        Vec2 drift{-8.2, 0};        // in every frame: out from under the finger. Tablets have none.
-        bool fingerCounts = false;  // a drop also counts when only the finger is in the zone
+        bool keepsGrip = false;  // it follows the finger's movement, not the finger
+        double follow = 0.25;    // of the way to the finger, in every frame
+        // In every frame: out from under the finger. Tablets and the mouse hide nothing.
+        Vec2 drift{-8.2, 0};
         Millis wayHome{400};
         double bobFrames = 30;  // a bob takes 2 pi times as many
         double rock = 0;        // degrees a frame, while it bobs
@@ -51,7 +51,9 @@ public:
         std::optional<double> pickedGrows{}, pickedStays{};
     };
     struct Place {
-        NodeRef zone;      // a thing is dropped here when its middle is in the box around this
+        // A thing is dropped here when its middle, or where the finger wants that, is in the box
+        // around this.
+        NodeRef zone;
         Vec2 hand{};       // in the zone's own units
         double reach = 1;  // the box counts so many times as wide and high; kAnywhere
         bool holdsMany = false;

@@ -90,28 +90,39 @@ constexpr auto kController = test::Played::byController;
 
 }  // namespace
 
-TEST_CASE("a thing follows from the frame of the touch on, and is judged by its middle") {
+TEST_CASE("a thing follows from the frame of the touch on") {
     struct Case {
         const char* what;
         Mover::Feel feel;
         PixelSize screen;
         Vec2 rests;  // from the finger
-        bool placed;
+        int finger = 1;
     };
     for (const Case& c :
-         {Case{"beside the finger", {}, {1024, 768}, {-32.8, 0}, false},
-          Case{"which may count too", {.fingerCounts = true}, {1024, 768}, {-32.8, 0}, true},
-          Case{"under it on a tablet", {}, {1280, 960}, {}, true},
-          Case{"where it was gripped", {.keepsGrip = true}, {1280, 960}, {-20, -10}, true}}) {
+         {Case{"beside the finger", {}, {1024, 768}, {-32.8, 0}},
+          Case{"under the mouse", {}, {1024, 768}, {}, 0},
+          Case{"under it on a tablet", {}, {1280, 960}, {}},
+          Case{"where it was gripped", {.keepsGrip = true}, {1280, 960}, {-20, -10}}}) {
         CAPTURE(c.what);
         Table table(c.feel, test::Played::byTouch, {.screen = c.screen});
-        table.world.press(kHomes[0] + Vec2{20, 10});
-        table.world.drag(kHomes[0] + Vec2{20, -30}, kFrame);
+        table.world.press(kHomes[0] + Vec2{20, 10}, c.finger);
+        table.world.drag(kHomes[0] + Vec2{20, -30}, kFrame, c.finger);
         CHECK(!table.at(0, kHomes[0]));
-        table.dragTo(kPlaces[1]);
+        table.dragTo(kPlaces[1], c.finger);
         CHECK(table.at(0, kPlaces[1] + c.rests));
-        table.world.release();
-        CHECK(table.game.placed.size() == c.placed);
+        table.world.release(c.finger);
+        CHECK(table.game.placed == Placed{0});
+    }
+}
+
+TEST_CASE("a thing that lags behind a quick hand is placed where it was brought") {
+    for (const int finger : {0, 1}) {
+        Table table({.keepsGrip = true});
+        table.world.press(kHomes[0] + Vec2{20, 10}, finger);
+        table.world.drag(kPlaces[1] + Vec2{20, 10}, 50ms, finger);
+        CHECK(!table.at(0, kPlaces[1]));
+        table.world.release(finger);
+        CHECK(table.game.placed == Placed{0});
     }
 }
 

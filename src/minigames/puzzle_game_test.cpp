@@ -131,11 +131,11 @@ TEST_CASE("a piece that only drifts into its slot's box goes home") {
         jigsaw.world.pass(kLanded);
         const Move move = *test::tries(jigsaw.game, true).at(1).move;
         const Vec2 home = move.thing->toStage();
-        jigsaw.world.press(home);
-        jigsaw.world.drag(home + c.way);
+        jigsaw.world.press(home, 1);
+        jigsaw.world.drag(home + c.way, 200ms, 1);
         jigsaw.world.pass(1s);
         REQUIRE(move.zone->stageBounds().contains(move.thing->toStage()));
-        jigsaw.world.release();
+        jigsaw.world.release(1);
         CHECK(jigsaw.loose() == (c.placed ? 2 : 3));
     }
 }

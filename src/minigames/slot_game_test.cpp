@@ -128,11 +128,11 @@ TEST_CASE("a card is taken when the finger is on the middle of its slot, althoug
     Table table(Second, "cards order 1-20 /6");
     table.settle();
     const Move move = *test::tries(table.game, true).front().move;
-    table.world.press(move.grip->toStage());
-    table.world.drag(move.zone->toStage());
+    table.world.press(move.grip->toStage(), 1);
+    table.world.drag(move.zone->toStage(), 200ms, 1);
     table.world.pass(1s);
     REQUIRE(!move.zone->stageBounds().contains(move.thing->toStage()));
-    table.world.release();
+    table.world.release(1);
     table.world.pass(500ms);
     CHECK(near(move.thing->toStage(), move.zone->toStage()));
 }

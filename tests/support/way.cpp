@@ -26,22 +26,22 @@ public:
     void move(LevelGame&, const Move& move) override {
         Vec2 finger = on(*move.grip, 0.2);
         const Vec2 goal = on(*move.zone, 0.1);
-        world_.press(finger);
+        world_.press(finger, kIndex);
         for (const Millis time : {Millis(rng_.between(200, 600)), Millis(100)}) {
             finger = finger + (goal - move.thing->toStage());
-            world_.drag(finger, time);
+            world_.drag(finger, time, kIndex);
             world_.pass(200ms);
         }
-        world_.release();
+        world_.release(kIndex);
     }
     void back() override { touchNamed("back"); }
     void takeHost() override { tap({rng_.real(200, 312), rng_.real(120, 260)}); }
     void stepOnMap(int direction) override {
         const Rect screen = world_->stage().metrics().screen;
         if (rng_.coin()) return tap({direction > 0 ? screen.right() - 30 : screen.x + 30, 200});
-        world_.press({256, 200});
-        world_.drag({256.0 - direction * 120, 215}, 180ms);
-        world_.release();
+        world_.press({256, 200}, kIndex);
+        world_.drag({256.0 - direction * 120, 215}, 180ms, kIndex);
+        world_.release(kIndex);
     }
     void popBalloon() override {
         for (const NodeRef& balloon : world_.findAll("Images/balloon.png"))
@@ -50,7 +50,9 @@ public:
     }
 
 protected:
-    virtual void tap(Vec2 place) { world_.touch(place); }
+    static constexpr int kIndex = 1;  // 0 is the mouse
+
+    virtual void tap(Vec2 place) { world_.touch(place, kIndex); }
     virtual double offMiddle() const { return 0.3; }  // of a thing's size
     Vec2 on(const Node& thing, double off) {
         const Rect box = thing.stageBounds();
@@ -78,24 +80,25 @@ public:
         const Vec2 goal = on(*move.zone, 0.3);
         const bool tooEarly = rng_.oneIn(4);
         const Vec2 way = (goal - move.thing->toStage()) * (tooEarly ? rng_.real(0.1, 0.8) : 1);
-        world_.press(finger);
-        world_.drag(finger = finger + way, Millis(rng_.between(150, 700)));
+        world_.press(finger, kIndex);
+        world_.drag(finger = finger + way, Millis(rng_.between(150, 700)), kIndex);
         if (rng_.coin()) wobble();
         world_.pass(Millis(rng_.between(0, 200)));
-        if (!tooEarly && rng_.oneIn(3)) world_.drag(finger + (goal - move.thing->toStage()), 300ms);
-        world_.release();
+        if (!tooEarly && rng_.oneIn(3))
+            world_.drag(finger + (goal - move.thing->toStage()), 300ms, kIndex);
+        world_.release(kIndex);
     }
 
 private:
-    static constexpr int kWrist = 1;
+    static constexpr int kWrist = 2;
 
     double offMiddle() const override { return 0.46; }
     Vec2 slip(double most) { return {rng_.real(-most, most), rng_.real(-most, most)}; }
     void tap(Vec2 place) override {
         shiftWrist();
-        world_.press(place);
-        world_.drag(place + slip(16), Millis(rng_.between(30, 120)));
-        world_.release();
+        world_.press(place, kIndex);
+        world_.drag(place + slip(16), Millis(rng_.between(30, 120)), kIndex);
+        world_.release(kIndex);
     }
     void shiftWrist() {
         if (wrist_ && !rng_.oneIn(5)) return wobble();

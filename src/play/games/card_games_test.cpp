@@ -3,6 +3,7 @@
 #include "content/trial.h"
 #include "engine/silent_audio.h"
 #include "play/scene_traits.h"
+#include "support/buttons.h"
 #include "support/card_player.h"
 #include "support/played_game.h"
 
@@ -183,8 +184,10 @@ TEST_CASE("cards lie apart, and off the question, the path and the buttons") {
         PixelSize screen;
         const char *model, *store;  // those of TV boxes have wide buttons
     };
-    for (const Device& device : {Device{{1024, 768}, "", ""}, Device{{1152, 768}, "", ""},
-                                 Device{{1920, 1080}, "AFTT", "Amazon"}}) {
+    for (const Device& device :
+         {Device{{1024, 768}, "", ""}, Device{{1152, 768}, "", ""}, Device{{1920, 1080}, "", ""},
+          Device{{1920, 1080}, "AFTT", "Amazon"}}) {
+        CAPTURE(device.screen.w);
         CAPTURE(std::string(device.store));
         test::TestGame t({.device = {.model = device.model}, .screen = device.screen},
                          {.appStore = device.store});
@@ -196,17 +199,11 @@ TEST_CASE("cards lie apart, and off the question, the path and the buttons") {
                 test::PlayedGame played(t, cardGames(), game, pack);
                 t.world.pass(800ms);
                 std::vector<Rect> taken;
-                for (const auto& button : {layers.backButton, layers.instructionsReplayButton}) {
-                    Rect box = button->stageBounds();
-                    if (!t.game.flags.hasCursor())
-                        box.h -= 10;  // round ones are clear at their edge
-                    taken.push_back(box);
-                }
                 for (const auto& line : {layers.questionText, layers.questionTextTwo}) {
                     if (line->text().empty()) continue;
                     const Rect box = line->stageBounds();
                     const Rect letters{box.x, box.y + 6, box.w, box.h - 12};
-                    for (const Rect& other : taken) CHECK_FALSE(letters.overlaps(other));
+                    CHECK_FALSE(test::onButton(layers, letters));
                     taken.push_back(letters);
                 }
                 for (const CursorItem& item : played.round.play().cursorField().items) {
@@ -216,6 +213,7 @@ TEST_CASE("cards lie apart, and off the question, the path and the buttons") {
                     CHECK(card.right() < 504);
                     // Where the hosts' ears begin; above a road they walk higher.
                     CHECK(card.bottom() < (sceneTraits(pack).road ? 265 : 286));
+                    CHECK_FALSE(test::onButton(layers, card));
                     for (const Rect& other : taken) CHECK_FALSE(inner.overlaps(other));
                     taken.push_back(card);
                 }
