@@ -16,6 +16,7 @@ constexpr Millis kAsked{100}, kArrival{500};
 constexpr Millis kQuick{100};  // the others fade
 constexpr Millis kLift{300}, kLineUp{300}, kCountStep{700};
 constexpr double kShake = 0.4, kCountGrowth = 1.3;
+constexpr double kRow = 50, kColumn = 110;  // for the arrows: the containers stand in loose rows
 
 std::string digitFile(int digit) { return "Images/" + std::to_string(digit) + "Digit.png"; }
 
@@ -100,9 +101,9 @@ BubbleCounting::BubbleCounting(LevelStage& stage, BubbleDeal deal, const BubbleO
 }
 
 CursorField BubbleCounting::cursorField() {
-    CursorField field;
+    CursorField field{.passes = Passes::byDistance(kRow, kColumn)};
     for (const FloatingContainer& one : containers_) {
-        const Vec2 place{one.rest().at.x, 0};
+        const Vec2 place = one.rest().at;
         if (!field.items.empty() && place.x < field.items[field.first].place.x)
             field.first = field.items.size();
         field.items.push_back({one.inside(), one.handPoint(), place, offered_});

@@ -147,8 +147,6 @@ std::vector<NodeRef> FloatingContainer::liftInto(Group& layer) const {
     return lifted;
 }
 
-Vec2 FloatingContainer::handPoint() const {
-    return ravoz::handPoint(option_.size, rest_.scale, {0.8, 0.5});
-}
+Vec2 FloatingContainer::handPoint() const { return {0.4 * option_.size.w, 0.28 * option_.size.h}; }
 
 }  // namespace ravoz

@@ -141,7 +141,7 @@ TEST_CASE("things to count, and many bubbles, stand apart and below the question
                 const auto spots =
                     containerSpots(count, container, kLowestScreen, countingTraits(pack).bubbles);
                 CHECK(std::ssize(spots) == count);
-                CHECK(apart(spots, count == 4 ? container * 0.85 : container));
+                CHECK(apart(spots, container));
                 CHECK(below(spots, container));
             }
     }
@@ -231,20 +231,28 @@ TEST_CASE("one thing in a bubble has its name for one, and a quick pop ends the 
     CHECK(names == std::set<std::string>{"block", "heart", "star"});
 }
 
-TEST_CASE("the hand starts on the leftmost bubble and passes them all") {
-    for (const PackId pack : {PackId::PreK, PackId::Kindergarten}) {
-        Counted c("bubbles 1-5 /4", pack, Played::byController);
-        c.world.pass(1400ms);
-        CHECK(c.world.find("cursor") == nullptr);
-        c.world.pass(2s);
-        std::vector<double> xs;
-        for (int press = 0; press < 4; ++press) {
-            xs.push_back(c.items()[c.hand()].place.x);
-            c.world.key("right");
-            c.world.key("down");
+TEST_CASE("the hand starts on the leftmost bubble, and arrows lead it from each to every other") {
+    for (const PackId pack : {PackId::PreK, PackId::Kindergarten})
+        for (int count = 2; count <= 10; ++count) {
+            CAPTURE(count);
+            Counted c("bubbles 1-10 /" + std::to_string(count), pack, Played::byController);
+            c.world.pass(1400ms);
+            CHECK(c.world.find("cursor") == nullptr);
+            c.world.pass(2s);
+            const CursorField field = c.game.cursorField();
+            const auto left = [](const CursorItem& item) { return item.place.x; };
+            CHECK(left(field.items[c.hand()]) == std::ranges::min(field.items, {}, left).place.x);
+            for (std::size_t from = 0; from < field.items.size(); ++from) {
+                std::vector reached{from};
+                for (std::size_t i = 0; i < reached.size(); ++i)
+                    for (const auto arrow :
+                         {Direction::left, Direction::right, Direction::up, Direction::down})
+                        if (const auto next = nextItem(field, reached[i], arrow);
+                            next && !contains(reached, *next))
+                            reached.push_back(*next);
+                CHECK(std::ssize(reached) == count);
+            }
         }
-        CHECK(std::ranges::adjacent_find(xs, std::greater_equal{}) == xs.end());
-    }
 }
 
 TEST_CASE("a number is taught without a touch") {

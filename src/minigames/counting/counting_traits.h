@@ -25,7 +25,7 @@ struct CountingTraits {
         std::vector<Vec2> places;
     };
     struct Bubbles {
-        std::array<Row, 4> containers;  // one to four; more stand alike in all packs
+        std::array<Row, 3> containers;  // one to three; more stand alike in all packs
         std::array<Row, 10> lineUp;     // the things of the popped one
         double tenCloser = 0;           // the two digits of its last label
     } bubbles;
