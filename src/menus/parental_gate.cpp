@@ -3,6 +3,7 @@
 #include "app/tunables.h"
 
 #include <algorithm>
+#include <cctype>
 #include <utility>
 
 namespace ravoz {
@@ -23,7 +24,7 @@ bool outside(Vec2 fromMiddle) {
     return fromMiddle.x > 140 || fromMiddle.x < -150 || fromMiddle.y < -130 || fromMiddle.y > 140;
 }
 
-constexpr Millis kFade{1100}, kOpens{700}, kAfterDigit{300}, kAfterLeaving{400}, kSceneComes{500};
+constexpr Millis kFade{1100}, kOpens{700}, kAfterLeaving{400}, kSceneComes{500};
 constexpr Millis kShakeEnds{40}, kShake{66};  // three and four frames
 constexpr int kShakes = 5;
 
@@ -98,6 +99,11 @@ void ParentalGate::openParentalGate(const std::string& nextScene) {
     const auto touched = [this](const TouchEvent& touch) { return parentalGateTouched(touch); };
     open_.onTouch(gateBG_, touched);
     for (const NodeRef& key : gateNumberButtons_) open_.onTouch(key, touched);
+    open_.onKey([this](const KeyEvent& key) {
+        const bool digit = key.keyName.size() == 1 && std::isdigit(key.keyName.front());
+        if (digit && key.down() && !key.isRepeat && game_.menu.buttonsActive()) typed(key.keyName);
+        return digit;
+    });
     scope_.move(gate_, {.alpha = 1, .time = kFade, .ease = Ease::outExpo});
     open_.after(kOpens, [this] { game_.menu.makeButtonsActive(); });
 }
@@ -122,11 +128,7 @@ void ParentalGate::typed(const std::string& digit) {
     if (empty == gateNumbers_.end()) return;
     game_.sounds.click(false);
     (*empty)->write(digit);
-    if (*empty != gateNumbers_.back()) {
-        game_.menu.closeButtons();
-        open_.after(kAfterDigit, [this] { game_.menu.makeButtonsActive(); });
-        return;
-    }
+    if (*empty != gateNumbers_.back()) return;
     const bool right = std::ranges::equal(
         gateNumbers_, gateRandomNumbers_, {}, [](const auto& n) { return n->text(); },
         [](int n) { return std::to_string(n); });

@@ -30,7 +30,7 @@ TEST_CASE("the parents' options stand behind three written digits") {
     const std::string words = gateText(game);
     game.typeAtGate(false);
     CHECK(game.heard(10) == "Audio/bwip.mp3");
-    game.t.world.pass(800ms - 320ms);
+    game.t.world.pass(800ms);
     CHECK(gateText(game) == words);
     CHECK(game.t.game.menu.currentState() == ScreenState::parentalGate);
     game.typeAtGate(true);
@@ -94,6 +94,15 @@ TEST_CASE("hasty fingers at the gate: one digit a touch, and none while it shake
         game.t.world.pass(1s);
     }
     CHECK(game.t.game.menu.currentState() == ScreenState::parentsMenu);
+}
+
+TEST_CASE("the digits of a keyboard open the gate too, typed as fast as one can") {
+    MenuGame game;
+    game.start();
+    game.openParentalGate("parentsMenu");
+    game.t.world.pass(1s);
+    for (const int digit : test::askedAtGate(game.t.world)) game.t.world.key(std::to_string(digit));
+    game.wait(ScreenState::parentsMenu);
 }
 
 TEST_CASE("the switches change what they say at once, and for good") {

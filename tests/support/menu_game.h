@@ -55,10 +55,8 @@ struct MenuGame : ScreenLog {
     }
     // Types what the gate asks for, or something else.
     void typeAtGate(bool right) {
-        for (const int digit : askedAtGate(t.world)) {
+        for (const int digit : askedAtGate(t.world))
             touch(std::to_string(right ? digit : (digit + 1) % 10));
-            t.world.pass(320ms);
-        }
     }
 
     void buildMenus() override { menus.emplace(t.game, startUp.dots, kit); }

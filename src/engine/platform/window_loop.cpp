@@ -73,7 +73,9 @@ constexpr std::array buttons{
 KeyEvent keyEvent(const SDL_KeyboardEvent& event) {
     KeyEvent key{.phase = event.type == SDL_KEYDOWN ? KeyEvent::Phase::down : KeyEvent::Phase::up,
                  .isRepeat = event.repeat != 0};
-    const int code = event.keysym.sym;
+    int code = event.keysym.sym;
+    // The keys of the number pad are numbered from 1 to 9, and then comes 0.
+    if (code >= SDLK_KP_1 && code <= SDLK_KP_0) code = '0' + (code - SDLK_KP_1 + 1) % 10;
     if (const auto known = std::ranges::find(keys, code, &Key::sdl); known != keys.end()) {
         key.keyName = known->name;
         key.nativeKeyCode = known->nativeCode;
