@@ -145,8 +145,9 @@ void MatchingGame::countTime() {
 
 void MatchingGame::hint(std::size_t index) {
     auto& sounds = stage_.game.sounds;
-    if (faceUp()) {
-        if (stage_.traits.cards.wiggleSound) sounds.play("wiggleSound", channel::kHint);
+    const bool partner = round_.anyPicked();
+    if (faceUp() || partner) {
+        if (partner || stage_.traits.cards.wiggleSound) sounds.play("wiggleSound", channel::kHint);
         return motion_.startWiggle(card(index));
     }
     sounds.play("attentionSound", channel::kHint);

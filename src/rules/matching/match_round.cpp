@@ -84,18 +84,18 @@ std::chrono::milliseconds MatchRound::settleDelay() const {
 
 std::vector<int> MatchRound::hintable() const {
     std::vector<int> cards;
-    if (anyPicked()) return cards;
+    if (anyPicked() && !waiting()) return cards;
     for (int i = 0; i < std::ssize(deal_.cards); ++i)
-        if (pickable(i) && asked(i)) cards.push_back(i);
+        if (waiting() ? isRight(i) : pickable(i) && asked(i)) cards.push_back(i);
     return cards;
 }
 
 std::optional<int> IdleHint::frame(const MatchRound& round, Rng& rng) {
-    if (!round.deal().hints) return std::nullopt;
-    if (round.anyPicked()) {
-        idle_ = -kRestFrames;
-        return std::nullopt;
-    }
+    const std::optional<int> waiting = round.waiting();
+    const bool judging = round.anyPicked() && !waiting;
+    if (judging || waiting != waiting_) idle_ = waiting ? 0 : -kRestFrames;
+    waiting_ = waiting;
+    if (judging || (!waiting && !round.deal().hints)) return std::nullopt;
     if (++idle_ < kFrames) return std::nullopt;
     idle_ = 0;
     return drawFresh(round.hintable(), memory_.lastHinted, rng);

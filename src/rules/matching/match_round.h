@@ -55,9 +55,13 @@ public:
     // How long a lifted card waits until it counts as settled, in games that lie face up.
     std::chrono::milliseconds settleDelay() const;
 
-    // The cards that a hint may point at; none while a card is picked.
+    // The cards that a hint may point at: while one card waits for its partner, only that; none
+    // while a pair is judged.
     std::vector<int> hintable() const;
     bool anyPicked() const { return !picks_.empty(); }
+    std::optional<int> waiting() const {
+        return picks_.size() == 1 ? std::optional(picks_.front().card) : std::nullopt;
+    }
 
 private:
     enum class State { Lying, Picked, TurningDown, Found };
@@ -85,13 +89,14 @@ public:
 
     explicit IdleHint(MatchMemory& memory) : memory_(memory) {}
 
-    // The card to be hinted at now: one that lies face up wiggles, one that lies face down shows
-    // its face for a while and may be picked meanwhile.
+    // The card to be hinted at now: one that lies face up wiggles, and so does the partner of a
+    // picked card; one that lies face down shows its face for a while and may be picked meanwhile.
     std::optional<int> frame(const MatchRound& round, Rng& rng);
 
 private:
     MatchMemory& memory_;
     int idle_ = 0;
+    std::optional<int> waiting_;
 };
 
 }  // namespace ravoz

@@ -110,9 +110,14 @@ TEST_CASE("an idle child is shown a card that may be picked, never the same twic
         CHECK(framesToHint() == 500);
         CHECK(memory.lastHinted != before);
     }
+    // The partner of a picked card.
     round.pick(0);
-    CHECK(framesToHint() == 0);
+    for (int time = 0; time < 2; ++time) {
+        CHECK(framesToHint() == 500);
+        CHECK(memory.lastHinted == 1);
+    }
     round.pick(1);
+    CHECK(framesToHint() == 0);
     round.settled(0);
     round.settled(1);
     CHECK(framesToHint() == 521);
