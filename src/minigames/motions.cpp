@@ -1,6 +1,7 @@
 #include "minigames/motions.h"
 
 #include <cmath>
+#include <string>
 #include <utility>
 
 namespace ravoz {
@@ -50,6 +51,8 @@ void popIn(Scope& scope, const NodeRef& node, double scale, int turn, Action pop
 }
 
 double bobbed(int frame, double height, double frames) { return height * std::sin(frame / frames); }
+
+bool maySpin(int number) { return std::to_string(number).find_first_of("69") == std::string::npos; }
 
 void whirl(Scope& scope, const NodeRef& node, Whirl how) {
     node->toFront();

@@ -37,6 +37,9 @@ double bobbed(int frame, double height = kBob, double frames = 30);
 // The frame to begin with, so that things don't bob in step.
 inline int bobPhase(Rng& rng) { return rng.between(1, 300); }
 
+// A 6 that spins is a 9 for a moment: such numbers only shake.
+bool maySpin(int number);
+
 // The wind takes a piece there, in front of the others and with one whole turn.
 struct Whirl {
     Pose to;

@@ -250,7 +250,10 @@ void PuzzleGame::finale(const Speech& praise) {
     outline_->visible = false;
     for (const Piece& piece : pieces_) piece.node->visible = false;
     stage_.say(praise + startingAt(kFinaleStep, deal_.nameAgain()));
-    scope_.after(kFinaleStep, [this] { animate(whole_, {.id = "spin", .duration = kSpin}); });
+    scope_.after(kFinaleStep, [this] {
+        const bool spins = !deal_.number || maySpin(*deal_.number);
+        animate(whole_, {.id = spins ? "spin" : "shake", .duration = kSpin});
+    });
     scope_.after(2 * kFinaleStep, [this] { clapAndFinish(); });
 }
 

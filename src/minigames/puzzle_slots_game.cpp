@@ -66,6 +66,13 @@ public:
         showPuzzleSlots();
     }
 
+    // Asked for while the row is still being shown.
+    void repeatInstruction() override {
+        stage_.stopSaying();
+        instruct();
+        toldUntil_ = stage_.game.engine.now() + stage_.toSay();
+    }
+
 private:
     // ---- The board
 
@@ -230,7 +237,7 @@ private:
         placing_ = true;
         if (round_.complete()) return;
         stage_.writeQuestion(puzzleSlotsQuestion(deal_));
-        stage_.instruct(puzzleSlotsInstruction(deal_, stage_.levelMemory.isPutNumOrderFirstPlay));
+        if (stage_.game.engine.now() >= toldUntil_) instruct();
         for (std::size_t piece = 0; piece < pieces_.size(); ++piece) {
             if (set_.oneOpen) slideIn(piece, kRowTouches - kRowComes);
             if (!stage_.remote() || (oneAtATime() && piece == inPlay_)) mover_.bob(ThingId{piece});
@@ -243,6 +250,10 @@ private:
                 mover_.bringHand();
         });
         scope_.eachFrame([this] { shadeUnderHand(); });
+    }
+
+    void instruct() {
+        stage_.instruct(puzzleSlotsInstruction(deal_, stage_.levelMemory.isPutNumOrderFirstPlay));
     }
 
     // ---- Play
@@ -342,10 +353,13 @@ private:
         Rng& rng = stage_.game.rng;
         SoundBank& sounds = stage_.game.sounds;
         if (set_.reward) sounds.playInGame(sounds.gameSounds(rewardSound()));
-        static const std::array<AnimationInfo, 3> finishAnims{
-            {{.id = "shake", .duration = 4000ms},
-             {.id = "spin", .duration = 700ms},
-             {.id = "balloon", .duration = 4000ms}}};
+        std::vector<AnimationInfo> finishAnims{{.id = "shake", .duration = 4000ms},
+                                               {.id = "balloon", .duration = 4000ms}};
+        if (std::ranges::all_of(deal_.board.slots, [this](const SlotDeal::Slot& slot) {
+                const int* number = std::get_if<int>(&slot.value);
+                return !number || set_.task == SlotSet::Task::Shapes || maySpin(*number);
+            }))
+            finishAnims.push_back({.id = "spin", .duration = 700ms});
         for (const NodeRef& node : dancers()) animate(node, rng.pick(finishAnims));
         scope_.after(traits_.dance, [this] { clapAndFinish(); });
     }
@@ -360,6 +374,7 @@ private:
     std::vector<NodeRef> standing_;     // in their slots from the start
     std::size_t inPlay_ = 0;            // the piece, where a remote plays one at a time
     bool placing_ = false;
+    Millis toldUntil_{0};  // what the child has asked for early
 };
 
 }  // namespace

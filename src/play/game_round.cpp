@@ -17,7 +17,8 @@ constexpr double kOffScreen = 900;
 constexpr double kQuestionRise = 100;                   // from the middle of the screen
 constexpr double kLineStep = 22;                        // of a question in two lines
 constexpr double kClosestLines = 20, kTwoLines = 0.88;  // which are written smaller
-constexpr double kBelowEdge = 13;  // from the top of the screen to the middle of a line
+constexpr double kBelowEdge = 13;     // from the top of the screen to the middle of a line
+constexpr double kBesideLetters = 8;  // a touch there still means them
 constexpr double kLabelMargin = 4, kButtonMargin = -6;  // round buttons are clear at their edge
 
 // Breaks a line where its parts are most alike.
@@ -147,7 +148,16 @@ void GameRound::writeQuestion(const Lines& lines) {
         up > 0 ? kTwoLines * (layers.questionTextTwo->y - layers.questionText->y) / kLineStep : 1;
     for (const auto& line : {layers.questionText, layers.questionTextTwo})
         line->scale(std::min(record.question.scale * squeezed, room / std::max(line->width, 1.0)));
-    layers.questionHitBox->place({screen.halfW, y});
+
+    const Text &first = *layers.questionText, &second = *layers.questionTextTwo;
+    const Text& last = second.text().empty() ? first : second;
+    const double top = first.y - first.height * first.yScale / 2 - kBesideLetters;
+    const double bottom = last.y + last.height * last.yScale / 2 + kBesideLetters;
+    Box& area = *layers.questionHitBox;
+    area.place({screen.halfW, (top + bottom) / 2});
+    area.height = bottom - top;
+    area.width =
+        std::max(first.width * first.xScale, second.width * second.xScale) + 2 * kBesideLetters;
     if (std::exchange(questionShown_, true)) return;
 
     layers.questionHitBox->touchableWhenInvisible = true;

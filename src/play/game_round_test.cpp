@@ -42,6 +42,27 @@ TEST_CASE("a game is played by touch, speaks again when asked, and leaves nothin
     CHECK(t.world->problems().empty());
 }
 
+TEST_CASE("a touch on any letter of the question says it again") {
+    for (const PixelSize screen : {PixelSize{1024, 768}, PixelSize{1152, 768}}) {
+        test::TestGame t({.screen = screen});
+        test::PlayedGame played(t, test::threeBoxes(), question());
+        t.world.pass(2s);
+        for (const Lines& lines :
+             {Lines{"Which is the largest of all?", ""}, Lines{"Which of them", "is larger?"}}) {
+            played.round.writeQuestion(lines);
+            for (const auto& line : {t.game.layers.questionText, t.game.layers.questionTextTwo}) {
+                const Rect box = line->stageBounds();
+                for (const double x : {box.x + 2, box.right() - 2}) {
+                    if (line->text().empty()) continue;
+                    t.world->audio().stop(11);
+                    t.world.touch({x, box.centre().y});
+                    CHECK(t.world->audio().busy(11));
+                }
+            }
+        }
+    }
+}
+
 TEST_CASE("a remote plays it with the hand, over what is left") {
     test::TestGame t({.device = {.model = "AFTT"}}, {.appStore = "Amazon"});
     REQUIRE(t.game.flags.isFireTV);

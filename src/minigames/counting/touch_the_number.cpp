@@ -244,9 +244,9 @@ void TouchTheNumber::hop(std::size_t item) {
 }
 
 void TouchTheNumber::reward(std::size_t item, Verdict verdict) {
-    Rng& rng = stage_.game.rng;
+    const bool spins = maySpin(turn().shown[item]) && stage_.game.rng.coin();
     move(nodes_[item],
-         {.id = rng.coin() ? "shake" : "spin", .duration = kRewardMotion, .sound = rewardSound()});
+         {.id = spins ? "spin" : "shake", .duration = kRewardMotion, .sound = rewardSound()});
     if (verdict == Verdict::another)
         scope_.after(kSecondNumber, [this, item] { askForSecond(item); });
     else
