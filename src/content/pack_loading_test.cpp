@@ -78,6 +78,19 @@ TEST_CASE("the second grade has its levels, its ring and enough surprises") {
     CHECK_MESSAGE(hosts.size() == 36, "every level of the map has a host of its own");
 }
 
+TEST_CASE("memory games lie in all arrangements in turn, unless they name one") {
+    const OwnPack own(
+        levelWith("  memory pic=pic 1-9 /6\n  memory num=num 1-9 /8\n"
+                  "  memory pic=pic 1-9 /6\n  show num=num 1-9 /6\n"
+                  "  memory num=num 1-9 /6 matching.layout=8\n"
+                  "  memory num=num 1-9 /6\n  memory num=num 1-9 /6\n"
+                  "  memory num=num 1-9 /6\n"));
+    const PackContent pack = own.load();
+    std::vector<int> layouts;
+    for (const GameEntry& game : pack.gamesOf(1)) layouts.push_back(game.matching->layout);
+    CHECK(layouts == std::vector{5, 9, 6, 5, 8, 7, 8, 5});
+}
+
 TEST_CASE("every level finds its host, its ground, and a walk with a stop for each of its steps") {
     Mistakes mistakes;
     checkPack(loadPack(kContent, PackId::Second), loadLevelDetails(kContent),

@@ -7,6 +7,7 @@
 
 #include "rules/equations/equation_deal.h"
 #include "rules/matching/match_deal.h"
+#include "rules/matching/match_layout.h"
 #include "rules/minigames/basket.h"
 #include "rules/minigames/card_slots.h"
 #include "rules/minigames/counting.h"
@@ -57,6 +58,9 @@ Dealt<void> allCards(const Trial& t, std::size_t cards, int wanted) {
 }
 
 Dealt<void> matching(Trial& t) {
+    if (t.record.matching && matchCardCount(t.record.matching->layout) > 0 &&
+        !matchCardsFit(t.record, t.traits.cards))
+        return unplayable("its cards cover the question or the host, or leave the screen");
     return dealt(dealMatching(t.record, t.traits, t.sets, t.memory<MatchMemory>(), t.rng));
 }
 

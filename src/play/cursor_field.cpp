@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cmath>
+#include <utility>
 
 namespace ravoz {
 
@@ -34,13 +35,13 @@ std::optional<std::size_t> search(const CursorField& field, std::size_t from, Di
                                   const Pass& pass) {
     const bool backward = pass.takes == last || pass.takes == chainBackward;
     std::optional<std::size_t> found;
-    double least = Pass::kAny;
+    std::pair least{Pass::kAny, Pass::kAny};
     for (std::size_t n = 0; n < field.items.size(); ++n) {
         const std::size_t i = backward ? field.items.size() - 1 - n : n;
         const Vec2 way = seenAlong(direction, field.items[i].place - field.items[from].place);
         if (i == from || !field.items[i].available || !meets(pass, way)) continue;
         if (pass.takes == first || pass.takes == last) return i;
-        const double rank = pass.takes == rearmost ? way.x : std::abs(way.y);
+        const std::pair rank{pass.takes == rearmost ? way.x : 0, std::abs(way.y)};
         if (pass.takes == chainForward || pass.takes == chainBackward)
             found = from = i;
         else if (rank < least)
@@ -87,6 +88,15 @@ Passes Passes::withinRows() {
                            inLine(ahead, leastAside, Pass::kAny, below)};
     };
     return {sideways(last), sideways(first), upright(last), upright(first)};
+}
+
+Passes Passes::rowByRow() {
+    constexpr double row = 0.5;
+    const std::vector<Pass> sideways{
+        inLine(ahead, rearmost, row), inLine(behind, rearmost, row), {.takes = leastAside}};
+    const std::vector<Pass> upright{{.takes = rearmost, .beyond = row},
+                                    {.side = behind, .takes = rearmost, .beyond = row}};
+    return {sideways, sideways, upright, upright};
 }
 
 Passes Passes::chains() {

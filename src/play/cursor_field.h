@@ -22,7 +22,8 @@ struct Pass {
         chainForward,  // goes on through the list, and measures from each item that it has found
         chainBackward,
         leastAside,
-        rearmost,  // ahead, the nearest; behind, the one at the other end
+        rearmost,  // ahead, the nearest; behind, the one at the other end; of a row, the least
+                   // aside
     };
 
     Side side = Side::ahead;
@@ -44,6 +45,8 @@ struct Passes {
     static Passes oneRow();
     // Never out of the row sideways; up and down end on the item that is least aside.
     static Passes withinRows();
+    // Round in the row, and from row to row: whatever the arrangement, everything can be reached.
+    static Passes rowByRow();
     // Onward and round in loose rows and columns, by chains.
     static Passes chains();
 };

@@ -1,6 +1,11 @@
 #include "play/cursor_field.h"
 
+#include "rules/card_traits.h"
+#include "rules/matching/match_layout.h"
+
 #include <doctest/doctest.h>
+
+#include <vector>
 
 using namespace ravoz;
 using enum Direction;
@@ -70,5 +75,31 @@ TEST_CASE("arrow keys lead over the cards as a child sees them") {
         CAPTURE(c.what);
         const auto to = nextItem(c.field, c.from, c.direction);
         CHECK((to ? int(*to) : stays) == c.to);
+    }
+}
+
+TEST_CASE("in every arrangement of pairs the hand comes to every card, whichever are gone") {
+    for (int layout = 0; layout <= 17; ++layout) {
+        CursorField field = fieldOf(matchLayout(layout, {}, cardTraits(PackId::Second)));
+        field.passes = Passes::rowByRow();
+        const std::size_t cards = field.items.size();
+        for (std::size_t left = 1; left < 1u << cards; ++left) {
+            for (std::size_t i = 0; i < cards; ++i) field.items[i].available = left >> i & 1;
+            for (std::size_t from = 0; from < cards; ++from) {
+                if (!field.items[from].available) continue;
+                std::size_t seen = 1u << from;
+                for (std::vector<std::size_t> reached{from}; !reached.empty();) {
+                    const std::size_t at = reached.back();
+                    reached.pop_back();
+                    for (const Direction arrow : {Direction::left, Direction::right, up, down})
+                        if (const auto next = nextItem(field, at, arrow);
+                            next && !(seen >> *next & 1)) {
+                            seen |= 1u << *next;
+                            reached.push_back(*next);
+                        }
+                }
+                REQUIRE(seen == left);
+            }
+        }
     }
 }

@@ -32,6 +32,7 @@ struct CardTraits {
         double across, down;  // from card to card
     };
     std::vector<Steps> matchSteps{{1, 84, 106}};  // of the layouts that are not 85 by 100
+    double matchCardsEnd = 91;          // over the hosts' heads, from the middle of the screen
     int groupSets = 3;                  // groupsToGroups deals from all three sets or the first two
     bool skipsSmallEndings = true;      // equation cards leave out 11 to 13, 21 to 23 and so on
     bool easyMatchEquations = true;     // may be switched off by `equationEasyMode`

@@ -6,6 +6,8 @@
 #include "content/notation/game_codes.h"
 #include "content/notation/game_fields.h"
 #include "content/pack_content.h"
+#include "rules/matching/match_layout.h"
+#include "rules/traits.h"
 
 namespace ravoz {
 
@@ -71,6 +73,10 @@ std::vector<GameEntry> GameNotation::read(std::string_view text,
         for (const Look& look : looks_)
             if (std::ranges::all_of(look.fits, fits)) set(look.fields);
         set(parts.fields);
+        if (game.matching && found.empty()) {
+            layMatchCards(game, game.matching->layout, packTraits(pack_).cards);
+            set(parts.fields);  // a size or a place of the line's own
+        }
     }
     if (!found.empty()) {
         reasons.insert(reasons.end(), found.begin(), found.end());

@@ -5,10 +5,13 @@
 #include <ranges>
 
 #include "content/check.h"
+#include "content/notation/game_parts.h"
 #include "content/notation/level_fields.h"
 #include "content/pack_content.h"
 #include "content/tables/shared_tables.h"
 #include "content/trial.h"
+#include "rules/matching/match_layout.h"
+#include "rules/traits.h"
 
 namespace ravoz {
 
@@ -72,6 +75,14 @@ bool chooseGame(RandomLevelEntry& level, const std::vector<std::string>& words) 
     return true;
 }
 
+// Whether a matching game's line says itself how its cards lie.
+bool placesCards(std::string_view text) {
+    return std::ranges::any_of(quotedWords(text), [](const std::string& word) {
+        const auto field = assignment(word);
+        return field && (field->first == "matching.layout" || field->first.starts_with("cards."));
+    });
+}
+
 }  // namespace
 
 std::string voiceFor(std::string_view sentence) {
@@ -122,12 +133,19 @@ GameLines::GameLines(const std::filesystem::path& contentFolder, PackId pack, Mi
 
 const GameLines::Reading& GameLines::readingOf(const std::string& text) {
     const auto [known, isNew] = readings_.try_emplace(text);
-    auto& [games, reasons] = known->second;
+    auto& [games, reasons, takesTurns] = known->second;
     if (isNew) games = notation_.read(text, reasons);
+    if (isNew && !games.empty() && games.front().matching)
+        takesTurns = !games.front().matching->faceUp && !placesCards(text);
     if (isNew && tablesWhole_ && !games.empty())
         if (const auto tried = tryOut(games.front(), pack_, sets_, miniGames_); !tried)
             reasons.push_back(tried.error().why);
     return known->second;
+}
+
+int GameLines::nextLayout(int cards) {
+    const std::vector<int> layouts = matchLayoutsOf(cards);
+    return layouts[memoryGames_[cards]++ % layouts.size()];
 }
 
 void GameLines::read(const ContentFile& file, const Line& line, std::string_view owner,
@@ -136,7 +154,12 @@ void GameLines::read(const ContentFile& file, const Line& line, std::string_view
     const std::string place =
         file.place(line, std::string(owner) + "/game" + std::to_string(games.size() + 1));
     for (const std::string& reason : reading.reasons) mistakes_.add(place, reason);
-    games.insert(games.end(), reading.games.begin(), reading.games.end());
+    for (GameEntry game : reading.games) {
+        if (reading.takesTurns)
+            layMatchCards(game, nextLayout(matchCardCount(game.matching->layout)),
+                          packTraits(pack_).cards);
+        games.push_back(std::move(game));
+    }
 }
 
 RandomLevelEntry readRandomLevel(const ContentFile& file, const Line& line, int number,

@@ -45,8 +45,10 @@ private:
     struct Reading {
         std::vector<GameEntry> games;
         std::vector<std::string> reasons;
+        bool takesTurns = false;  // a memory game that names no layout
     };
     const Reading& readingOf(const std::string& text);
+    int nextLayout(int cards);
 
     GameNotation notation_;
     PackId pack_;
@@ -55,6 +57,7 @@ private:
     MiniGameTables miniGames_;
     bool tablesWhole_ = false;                 // else nothing can be dealt from them
     std::map<std::string, Reading> readings_;  // many lines come more than once
+    std::map<int, std::size_t> memoryGames_;   // so far, by their number of cards
 };
 
 // "random 3: What Comes Next?" and the lines below it. `image` takes the picture of a calendar

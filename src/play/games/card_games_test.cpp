@@ -3,6 +3,7 @@
 #include "content/trial.h"
 #include "engine/silent_audio.h"
 #include "play/scene_traits.h"
+#include "rules/matching/match_layout.h"
 #include "support/buttons.h"
 #include "support/card_player.h"
 #include "support/played_game.h"
@@ -27,6 +28,7 @@ std::string nameOf(const GameEntry& game) {
     std::string name =
         std::string(wordOf(game.gameType)) + ", " + std::string(wordOf(game.cards.category)) + " " +
         std::to_string(game.cards.startRange) + "-" + std::to_string(game.cards.endRange);
+    if (game.matching) name += " in layout " + std::to_string(game.matching->layout);
     if (game.questions) name += ": " + std::string(wordOf(game.questions->kind));
     return name;
 }
@@ -43,6 +45,25 @@ std::vector<GameEntry> shippedGames(Game& game, PackId pack = PackId::Second) {
     };
     for (const auto& level : content.gameDetails) take(level);
     for (const auto& [name, pool] : content.randomGameDetails) take(pool);
+    return all;
+}
+
+// Memory games in every arrangement of their cards, below questions of one line and of two.
+std::vector<GameEntry> everyArrangement(PackId pack) {
+    Mistakes mistakes;
+    const GameNotation notation(test::source() / "content", pack, mistakes);
+    std::vector<GameEntry> all;
+    for (const char* kind : {"num=group 1-10", "pic=pic 1-10"})
+        for (int layout = 1; layout <= 17; ++layout) {
+            std::vector<std::string> reasons;
+            const int cards = matchCardCount(layout);
+            for (GameEntry& game :
+                 notation.read("memory " + std::string(kind) + " /" + std::to_string(cards) +
+                                   " matching.layout=" + std::to_string(layout),
+                               reasons))
+                all.push_back(std::move(game));
+        }
+    REQUIRE(all.size() == 34);
     return all;
 }
 
@@ -192,8 +213,10 @@ TEST_CASE("cards lie apart, and off the question, the path and the buttons") {
         test::TestGame t({.device = {.model = device.model}, .screen = device.screen},
                          {.appStore = device.store});
         const auto& layers = t.game.layers;
-        for (const PackId pack : kAllPacks)
-            for (const GameEntry& game : shippedGames(t.game, pack)) {
+        for (const PackId pack : kAllPacks) {
+            std::vector<GameEntry> games = shippedGames(t.game, pack);
+            std::ranges::move(everyArrangement(pack), std::back_inserter(games));
+            for (const GameEntry& game : games) {
                 CAPTURE(packFolder(pack));
                 CAPTURE(nameOf(game));
                 test::PlayedGame played(t, cardGames(), game, pack);
@@ -218,6 +241,7 @@ TEST_CASE("cards lie apart, and off the question, the path and the buttons") {
                     taken.push_back(card);
                 }
             }
+        }
     }
 }
 

@@ -1,6 +1,7 @@
 #include "play/games/matching_game.h"
 
 #include "app/tunables.h"
+#include "rules/matching/match_layout.h"
 
 #include <utility>
 
@@ -8,7 +9,6 @@ namespace ravoz {
 
 namespace {
 
-constexpr Size kCard{69, 86};
 constexpr double kLifted = 1.15, kPopped = 1.5;
 constexpr Millis kLook{1000};  // at a card that isn't asked for
 
@@ -28,7 +28,7 @@ MatchingGame::MatchingGame(LevelStage& stage, MatchDeal deal)
       idle_(stage.runMemory.matching) {
     const double scale = stage.record.cards.scale;
     for (const MatchCard& one : round_.deal().cards) {
-        CardView& card = lay(kCard * scale, {one.place.x * scale, one.place.y * scale});
+        CardView& card = lay(kMatchCard * scale, {one.place.x * scale, one.place.y * scale});
         card.drawFace(one.face);
         if (!faceUp()) card.drawBack(round_.deal().back);
     }
@@ -40,6 +40,12 @@ MatchingGame::MatchingGame(LevelStage& stage, MatchDeal deal)
 
 void MatchingGame::ask(const MatchPrompt* prompt) {
     stage_.instruct(matchingInstruction(stage_.record, stage_.traits, prompt, stage_.remote()));
+}
+
+CursorField MatchingGame::cursorField() {
+    CursorField field = CardGame::cursorField();
+    field.passes = Passes::rowByRow();
+    return field;
 }
 
 void MatchingGame::pick(std::size_t index) {

@@ -11,6 +11,7 @@ public:
     static Dealt<std::unique_ptr<LevelGame>> make(LevelStage& stage);
     MatchingGame(LevelStage& stage, MatchDeal deal);
 
+    CursorField cursorField() override;
     void pick(std::size_t card) override;
     bool isRight(std::size_t card) const override { return round_.isRight(int(card)); }
 

@@ -98,11 +98,39 @@ const std::vector<Layout> kLayouts{
       {136, 0}}},
 };
 
+constexpr double kLargest = 1.42;
+
+// Where cards may lie, from the middle of the screen: below the buttons of a low screen, or between
+// them, right below a question of one line.
+std::vector<Rect> roomsFor(const GameEntry& record, const CardTraits& traits) {
+    const auto room = [&](double left, double top) {
+        return Rect{left, top, -2 * left, traits.matchCardsEnd - top};
+    };
+    std::vector<Rect> rooms{room(-244, -121)};
+    if (record.question.line2.empty()) rooms.push_back(room(-194, -137));
+    return rooms;
+}
+
+// The space that a layout needs at size 1.
+Size extent(int layout, const CardOptions& cards, const CardTraits& traits) {
+    Size half;
+    for (const Vec2 place : matchLayout(layout, cards, traits))
+        half = {std::max(half.w, place.x), std::max(half.h, place.y)};
+    return {2 * half.w + kMatchCard.w, 2 * half.h + kMatchCard.h};
+}
+
 }  // namespace
 
 int matchCardCount(int layout) {
     if (layout < 0 || layout >= std::ssize(kLayouts)) return 0;
     return static_cast<int>(kLayouts[std::size_t(layout)].places.size());
+}
+
+std::vector<int> matchLayoutsOf(int cards) {
+    std::vector<int> layouts;
+    for (int layout = 0; layout < std::ssize(kLayouts); ++layout)
+        if (matchCardCount(layout) == cards) layouts.push_back(layout);
+    return layouts;
 }
 
 std::vector<Vec2> matchLayout(int layout, const CardOptions& cards, const CardTraits& traits) {
@@ -123,6 +151,30 @@ std::vector<Vec2> matchLayout(int layout, const CardOptions& cards, const CardTr
     const Vec2 middle{(left.x + right.x) / 2, (top.y + bottom.y) / 2};
     for (Vec2& place : places) place = place - middle;
     return places;
+}
+
+void layMatchCards(GameEntry& record, int layout, const CardTraits& traits) {
+    record.matching->layout = layout;
+    record.cards.offsetX = 0;
+    record.cards.scale = 0;
+    const Size needed = extent(layout, record.cards, traits);
+    for (const Rect& room : roomsFor(record, traits)) {
+        const double scale = std::min({kLargest, room.w / needed.w, room.h / needed.h});
+        if (scale <= record.cards.scale) continue;
+        record.cards.scale = scale;
+        record.cards.offsetY = room.centre().y;
+    }
+}
+
+bool matchCardsFit(const GameEntry& record, const CardTraits& traits) {
+    const CardOptions& cards = record.cards;
+    const Size taken = extent(record.matching->layout, cards, traits) * cards.scale;
+    const Rect all{cards.offsetX - taken.w / 2, cards.offsetY - taken.h / 2, taken.w, taken.h};
+    return std::ranges::any_of(roomsFor(record, traits), [&](const Rect& room) {
+        constexpr double rounding = 0.5;
+        const Rect both = room.united(all);
+        return both.w < room.w + rounding && both.h < room.h + rounding;
+    });
 }
 
 }  // namespace ravoz
