@@ -140,6 +140,29 @@ TEST_CASE("a piece that only drifts into its slot's box goes home") {
     }
 }
 
+TEST_CASE("a quick hand leaves every piece where it belongs") {
+    std::vector<std::string> lines{"puzzle object"};
+    for (int n = 1; n <= 11; ++n)
+        lines.push_back("puzzle " + std::to_string(n) + "-" + std::to_string(n));
+    for (int n = 1; n <= 10; ++n)
+        lines.push_back("puzzle shape puzzle.number=" + std::to_string(n));
+    for (const std::string& line : lines)
+        for (const int finger : {0, 1}) {  // the mouse, a finger
+            INFO(line, " ", finger);
+            Jigsaw jigsaw(line, Played::byTouch, {1024, 768});
+            jigsaw.world.pass(kLanded);
+            while (const std::size_t left = jigsaw.loose()) {
+                const Move move = *test::tries(jigsaw.game, true).front().move;
+                const Vec2 from = move.grip->toStage();
+                jigsaw.world.press(from, finger);
+                jigsaw.world.drag(from + (move.zone->toStage() - move.thing->toStage()), 200ms,
+                                  finger);
+                jigsaw.world.release(finger);
+                REQUIRE(jigsaw.loose() == left - 1);
+            }
+        }
+}
+
 TEST_CASE("with a remote one piece is there at a time, and another slot only buzzes") {
     Jigsaw jigsaw("puzzle shape puzzle.number=1", Played::byController);
     const auto seen = [&] {
