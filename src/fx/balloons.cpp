@@ -26,13 +26,16 @@ constexpr double kTurnMargin = 140;  // and when they begin to rise
 constexpr std::array<std::string_view, 8> kOtherKeys{"back", "left",    "right",          "up",
                                                      "down", "buttonY", "mediaPlayPause", "menu"};
 
+constexpr Millis kStillCounting{1000};  // after a pop
+
 }  // namespace
 
-Balloons::Balloons(Effects& effects, const std::shared_ptr<Group>& layer)
-    : game_(effects.game),
-      scope_(effects.scope),
-      particles_(effects.particles),
-      balloonGroup_(scope_.own(layer->add<Group>())) {
+Balloons::Balloons(Game& game, const std::shared_ptr<Group>& layer)
+    : game_(game),
+      scope_(game.engine),
+      particles_(game, scope_),
+      balloonGroup_(scope_.own(layer->add<Group>())),
+      stars_(game.layers.explosions) {
     createBalloons(*balloonGroup_);
     keys_ = onGameKey(scope_, game_.flags.isFireTV, game_.flags.isController,
                       [this](const KeyEvent& event) { return key(event); });
@@ -75,6 +78,12 @@ void Balloons::place(const Balloon& balloon, Vec2 at) {
     balloon.shine->place(at + kShineOffset * (1 / balloon.d));
 }
 
+void Balloons::moveTo(const std::shared_ptr<Group>& layer) {
+    if (balloons_.empty()) return;
+    layer->insert(balloonGroup_);
+    stars_ = layer;
+}
+
 void Balloons::balloonStart() {
     // One of the nearest comes at once.
     const Balloon& first = balloons_[std::size_t(game_.rng.between(0, 8))];
@@ -111,10 +120,12 @@ bool Balloons::key(const KeyEvent& event) {
     if (!event.down() || event.isRepeat ||
         std::ranges::find(kOtherKeys, event.keyName) != kOtherKeys.end())
         return true;
-    std::vector<Balloon*> whole;
+    const Rect screen = game_.engine.stage().metrics().screen;
+    std::vector<Balloon*> inSight;
     for (Balloon& balloon : balloons_)
-        if (!balloon.popped) whole.push_back(&balloon);
-    if (!whole.empty()) pop(*game_.rng.pick(whole));
+        if (!balloon.popped && screen.contains(balloon.picture->toStage()))
+            inSight.push_back(&balloon);
+    if (!inSight.empty()) pop(*game_.rng.pick(inSight));
     return true;
 }
 
@@ -124,19 +135,35 @@ void Balloons::pop(Balloon& balloon) {
     for (const auto& part : {balloon.picture, balloon.shine})
         scope_.move(part,
                     {.alpha = 0, .width = 140, .height = 140, .time = 100ms, .ease = Ease::inExpo});
+    ++popped_;
+    lastPop_ = game_.engine.now();
+    if (!counter_.active()) counter_ = scope_.every(kFrame, [this] { count(); });
+    count();
     SoundBank& sounds = game_.sounds;
-    const SoundRef number = sounds.gameNumSounds(popBalloonCount_++);
-    if (countsAloud) sounds.playReservedChannel(number, sounds.currentCountChannel.take());
     sounds.playReservedChannel(sounds.get("popSounds", game_.rng.between(1, 3)),
                                sounds.currentPopChannel.take());
-    particles_.newEmitter({.type = "fireworks",
-                           .image = "Images/starParticle.png",
-                           .size = {32, 32},
-                           .count = 10,
-                           .at = balloon.picture->toStage(),
-                           .xSpeed = {-4, 4},
-                           .ySpeed = {-16, 6},
-                           .tint = balloon.picture->tint});
+    particles_.newEmitter(stars_, {.type = "fireworks",
+                                   .image = "Images/starParticle.png",
+                                   .size = {32, 32},
+                                   .count = 10,
+                                   .at = balloon.picture->toStage(),
+                                   .xSpeed = {-4, 4},
+                                   .ySpeed = {-16, 6},
+                                   .tint = balloon.picture->tint});
+}
+
+// A quick hand is ahead of the voice, but no number is left out or cut off.
+void Balloons::count() {
+    SoundBank& sounds = game_.sounds;
+    if (!toCount()) return counter_.cancel();
+    if (sounds.speaking() || game_.engine.now() < countsFrom_) return;
+    sounds.playReservedChannel(sounds.gameNumSounds(++counted_), sounds.currentCountChannel.take());
+}
+
+void Balloons::countAfter(Millis time) { countsFrom_ = game_.engine.now() + time; }
+
+bool Balloons::counting() const {
+    return toCount() || (popped_ > 0 && game_.engine.now() - lastPop_ < kStillCounting);
 }
 
 }  // namespace ravoz

@@ -80,8 +80,8 @@ void Celebration::levelWon(Action done, Millis toSay) {
     sounds.play("magicSound", channel::kMagic);
     sounds.play("victoryMusicSound", channel::kVictoryMusic);
     const auto& layer = game_.layers.balloonGroup;
-    balloons_.emplace(effects_, layer);
-    hushBalloons(toSay);
+    balloons_ = std::make_unique<Balloons>(game_, layer);
+    balloons_->countAfter(toSay);
     victoryStar_.startVictoryStar(path_.worldStar, layer, [this, done = std::move(done)] {
         balloons_->balloonStart();
         level_.after(kBarComes, [this, done] { showGoodJob(done); });
@@ -124,21 +124,12 @@ void Celebration::showGoodJob(Action done) {
                         }});
 }
 
-// Comes after the number that is being said, and before the next one.
+// Not into the child's counting: it comes when that rests, or not at all.
 void Celebration::praise() {
-    if (game_.sounds.speaking()) {
-        balloons_->countsAloud = false;
+    if (balloons_->counting() || game_.sounds.speaking())
         level_.after(kFrame, [this] { praise(); });
-        return;
-    }
-    const SoundRef voice = game_.sounds.get("youreDoingGreatSound");
-    game_.sounds.playReservedChannel(voice, channel::kLevelPraise);
-    hushBalloons(voice ? voice->length : 0ms);
-}
-
-void Celebration::hushBalloons(Millis time) {
-    balloons_->countsAloud = false;
-    level_.after(time, [this] { balloons_->countsAloud = true; });
+    else
+        game_.sounds.play("youreDoingGreatSound", channel::kLevelPraise);
 }
 
 }  // namespace ravoz

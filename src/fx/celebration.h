@@ -8,7 +8,7 @@
 #include "fx/victory_star.h"
 
 #include <memory>
-#include <optional>
+#include <utility>
 #include <vector>
 
 namespace ravoz {
@@ -44,6 +44,8 @@ public:
     // The last one has been won: the star flies, balloons rise, the good-job bar comes. `done` is
     // called when the bar has been read. The last card is still being read for `toSay`.
     void levelWon(Action done, Millis toSay = 0ms);
+    // They may rise on when the level closes. Null before its end.
+    std::unique_ptr<Balloons> releaseBalloons() { return std::move(balloons_); }
 
 private:
     void keepReady();  // the pictures of a won level
@@ -52,7 +54,6 @@ private:
     void gameIconGoalHop();
     void showGoodJob(Action done);
     void praise();
-    void hushBalloons(Millis time);  // no balloon is counted aloud meanwhile
 
     Game& game_;
     Scope& level_;
@@ -61,7 +62,7 @@ private:
     int currentWaypoint_ = 1;  // where the host stands
     Handle walk_;
     VictoryStar victoryStar_;
-    std::optional<Balloons> balloons_;
+    std::unique_ptr<Balloons> balloons_;
 };
 
 }  // namespace ravoz

@@ -1,5 +1,7 @@
 #include "fx/celebration.h"
 
+#include "content/tables/number_words.h"
+#include "engine/silent_audio.h"
 #include "support/test_game.h"
 #include "support/walked_path.h"
 
@@ -90,13 +92,49 @@ TEST_CASE("balloons are popped by touch, each once, and are gone when none is le
     CHECK(won.balloons().empty());
 }
 
-TEST_CASE("any key of a controller but the arrows pops a balloon, until the level closes") {
+TEST_CASE("every popped balloon is counted aloud, in order, however quick the hand is") {
+    for (const Millis pause : {30ms, 400ms, 1100ms}) {
+        CAPTURE(pause.count());
+        Won won;
+        auto& audio = dynamic_cast<SilentAudio&>(won.t.world->audio());
+        won.t.world.pass(1200ms);
+        audio.keepHeard = true;
+        won.t.world.passUntil(
+            [&] {
+                for (const auto& balloon : won.balloons())
+                    if (balloon->alpha == 1 && balloon->y < 370) {
+                        won.t.world.touch(balloon->position());
+                        won.t.world.pass(pause);
+                        break;
+                    }
+                return won.balloons().empty();
+            },
+            20s);
+        won.t.world.pass(12s);
+        CHECK(won.ended);
+        int pops = 0, numbers = 0;
+        for (const SilentAudio::Heard& heard : audio.heard()) {
+            if (heard.file.starts_with("Audio/pop")) ++pops;
+            if (heard.channel != 24 && heard.channel != 25) continue;
+            CHECK(heard.file == "Audio/" + numberWord(++numbers) + ".mp3");
+            CHECK_FALSE(heard.cut);
+        }
+        CHECK(pops > 3);
+        CHECK(numbers == pops);
+    }
+}
+
+TEST_CASE(
+    "any key of a controller but the arrows pops a balloon in sight, until the level closes") {
     Won won({.appStore = "Ouya"});
-    won.t.world.pass(700ms);
     const auto all = won.balloons();
     const auto popped = [&] {
         return std::ranges::count_if(all, [](const auto& balloon) { return balloon->alpha < 1; });
     };
+    won.t.world.key("buttonA");
+    won.t.world.pass(200ms);
+    CHECK(popped() == 0);  // all are still below the screen
+    won.t.world.pass(3s);
     for (const auto& [key, pops] :
          {std::pair{"buttonA", 1}, std::pair{"left", 1}, std::pair{"menu", 1},
           std::pair{"buttonX", 2}, std::pair{"buttonA", 3}}) {
@@ -105,7 +143,6 @@ TEST_CASE("any key of a controller but the arrows pops a balloon, until the leve
         won.t.world.pass(200ms);
         CHECK(popped() == pops);
     }
-    CHECK(won.t.world->audio().busy(24));                        // "three"
     won.t.world->key({.keyName = "buttonA", .isRepeat = true});  // it is only held down
     won.t.world.passUntil([&] { return won.ended.has_value(); }, 10s);
     won.t.world.key("buttonA");
@@ -120,6 +157,7 @@ TEST_CASE("a level that is left takes its celebration with it, at any moment") {
         won.t.world.pass(moment);
         const bool over = won.ended.has_value();
         won.scope.end();
+        won.path.celebration.reset();
         won.t.world.pass(8s);
         CHECK(won.ended.has_value() == over);
         for (const auto& layer :

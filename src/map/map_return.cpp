@@ -42,6 +42,10 @@ void MapReturn::starStep() {
 
 void MapReturn::stepOn() {
     if (!map_.row.contains(next_)) return;
+    if (game_.sounds.speaking()) {  // the last balloons are still being counted
+        scope_.after(kFrame, [this] { stepOn(); });
+        return;
+    }
     map_.nextItem();
     if (stops_) return;
     const bool wakes = isNextLevelLocked_ || (starPops_ && map_.traits.wakesTheAwake);

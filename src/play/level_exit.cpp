@@ -14,7 +14,10 @@ void LevelExit::run() {
     scope_.end();
     const auto& under = game_.layers.bgWhite;
     const auto& over = game_.layers.bgWhiteTwo;
+    const auto& aboveWhite = game_.layers.aboveWhite;  // is seen all the while
+    aboveWhite->visible = false;
     const auto picture = scope_.own(game_.engine.stage().capture(0.5));
+    aboveWhite->visible = true;
     picture->place(game_.engine.stage().metrics().screen.centre());
     const auto& siblings = over->parent()->children();
     over->parent()->insert(

@@ -151,6 +151,7 @@ bool PlayScene::currentGameOver() const { return level_ && level_->round && leve
 
 void PlayScene::startLevel(const LevelStart& start) {
     closed_.reset();
+    balloons_.reset();
     level_ = std::make_unique<Level>(game_, start);
     game_.menu.enter(ScreenState::game);
     game_.menu.closeButtons();
@@ -291,6 +292,8 @@ void PlayScene::giveUp() {
 void PlayScene::closeGameScreen(Outcome outcome) {
     game_.menu.closeButtons();
     if (level_->round) level_->round->stopSaying();
+    balloons_ = level_->celebration.releaseBalloons();
+    if (balloons_) balloons_->moveTo(game_.layers.aboveWhite);
     exit_.run();
     testLabel_.showNotice();
     // The level ends unseen behind the white layer, but whoever called this may still be at work in

@@ -54,6 +54,7 @@ private:
     GameFactories factories_;
     RunMemory memory_;
     std::unique_ptr<Level> level_, closed_;
+    std::unique_ptr<Balloons> balloons_;  // of the level before, over the map
     LevelExit exit_;
     TestLabel testLabel_;
     Scope scope_;

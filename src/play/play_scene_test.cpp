@@ -104,7 +104,8 @@ TEST_CASE("a level is introduced, played game by game and handed back to the map
     CHECK(p.t.screens.calls.empty());
     CHECK(p.t.world.passUntil([&] { return p.closed(); }, 15s));
     CHECK(p.t.screens.outcomes == std::vector{Outcome::Won});
-    p.t.world.pass(2s);
+    CHECK(p.t.world.find("Images/balloon.png"));  // they rise on over the map
+    p.t.world.pass(2500ms);
     p.checkCleared();
 }
 
