@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <array>
 #include <chrono>
+#include <cstdlib>
 #include <iostream>
 #include <map>
 #include <string_view>
@@ -21,6 +22,11 @@ using Clock = std::chrono::steady_clock;
 
 // A slow machine makes up for so many steps at a time; then the game runs slower instead.
 constexpr int mostSteps = 4;
+
+// A system takes no notice of a game controller, and would send its screen to sleep while a child
+// plays. So long after its last use that may happen.
+constexpr auto controllerRests = std::chrono::minutes(5);
+constexpr int stickMoved = 8000;  // of 32767; less may be a worn stick at rest
 
 // A screen wider than the backgrounds or taller than 5 to 4 would show what is not meant to be
 // seen; the window keeps bars there.
@@ -113,6 +119,7 @@ private:
     Painter& painter_;
     Engine& engine_;
     bool suspended_ = false, mouseDown_ = false, awake_ = false;
+    Clock::time_point controllerAwake_{};  // it keeps the screen awake until then
     Vec2 mouse_;
     std::map<SDL_FingerID, int> fingers_;  // the mouse is finger 0
 };
@@ -132,7 +139,8 @@ void WindowLoop::run() {
             engine_.step();
         if (steps == mostSteps) due = std::max(due, Clock::now());
         if (steps) engine_.draw();
-        if (std::exchange(awake_, engine_.keptAwake()) != awake_)
+        const bool awake = engine_.keptAwake() || Clock::now() < controllerAwake_;
+        if (std::exchange(awake_, awake) != awake_)
             awake_ ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
         std::this_thread::sleep_until(due - 1ms);
     }
@@ -214,6 +222,9 @@ void WindowLoop::finger(const SDL_TouchFingerEvent& event) {
 }
 
 void WindowLoop::controller(const SDL_Event& event) {
+    if (event.type == SDL_CONTROLLERBUTTONDOWN ||
+        (event.type == SDL_CONTROLLERAXISMOTION && std::abs(event.caxis.value) > stickMoved))
+        controllerAwake_ = Clock::now() + controllerRests;
     if (event.type == SDL_CONTROLLERDEVICEADDED) SDL_GameControllerOpen(event.cdevice.which);
     if (event.type == SDL_CONTROLLERDEVICEREMOVED)
         SDL_GameControllerClose(SDL_GameControllerFromInstanceID(event.cdevice.which));

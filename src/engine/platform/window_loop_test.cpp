@@ -90,6 +90,27 @@ TEST_CASE("A window hands on mouse, fingers, keys and sticks, and closes cleanly
           "finger1up(256,96) finger0up(0,384) back4+ b30- axis2=-1 exiting");
 }
 
+TEST_CASE("A game controller keeps the screen awake, as a keyboard does") {
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    SDL_Event worn{.type = SDL_CONTROLLERAXISMOTION}, pressed{.type = SDL_CONTROLLERBUTTONDOWN};
+    worn.caxis.value = -3000;
+    for (SDL_Event event : {worn, pressed}) {
+        EngineOptions options;
+        options.resources = options.documents = "/nowhere";
+        bool maySleep = false;
+        playInWindow({.title = "Test"}, std::move(options), [&](Engine& engine) {
+            auto run = std::make_shared<Scope>(engine);
+            SDL_PushEvent(&event);
+            run->after(100ms, [&] {
+                maySleep = SDL_IsScreenSaverEnabled();
+                engine.quit();
+            });
+            return run;
+        });
+        CHECK(maySleep == (event.type == worn.type));
+    }
+}
+
 TEST_CASE("Without a display a program says so and ends") {
     unsetenv("SDL_VIDEODRIVER");
     unsetenv("DISPLAY");
