@@ -106,11 +106,10 @@ void calendar(Album album) {
         saved.days[dayKey(getNewDate(album.math.game, -ago))] = {.played = true, .daysInRow = true};
     album.after(600ms, "calendar-title");
     album.touch("calendar");
-    for (const char* name : {"calendar-info1", "calendar-info2", "calendar-info3"}) {
+    for (const char* name : {"calendar-info1", "calendar-info2"}) {
         album.after(1600ms, name);
         album.world.touch(kHost);
     }
-    album.touch("Images/UI/calendarOkayButton.png");
     album.after(2s, "calendar-today");
     for (int day = 0; day < 4; ++day) album.world.touch(kHostBefore);
     album.after(2s, "calendar-missed");

@@ -229,6 +229,19 @@ TEST_CASE("the calendar explains itself until its last page has been answered") 
     CHECK(again->math.game.savedData().enabledNotifications.value_or(false) == okay);
 }
 
+TEST_CASE("no reminders are offered where there is no service for them") {
+    WithCalendar game;
+    game.touch("calendar");
+    REQUIRE(game.comesTo(ScreenState::calendarInfo));
+    for (int page = 1; page <= 2; ++page) {
+        CHECK(game.world.find("nextCalendarPage"));
+        game.world.touch({256, 192});
+        game.world.pass(1s);
+        CHECK_FALSE(game.world.find(kOkay));
+    }
+    CHECK(game.comesTo(ScreenState::calendar));
+}
+
 TEST_CASE("the strip follows a finger to its ends, and tomorrow cannot be played") {
     WithCalendar game;
     game.open(2);

@@ -47,15 +47,12 @@ constexpr std::array kPages{
          "New challenge every day!",
          {"Enable notifications so you won't miss out!", ""},
          "newChallengeEveryDaySound"}};
-constexpr int kLast = int(kPages.size());
 
 constexpr Size kGround{900, 420};  // high enough for the tallest window
 constexpr double kDotStep = 24, kDotRadius = 5.5;
 constexpr double kSwipe = 5;  // a finger that moves less has tapped
 constexpr Colour kYellow = Colour::bytes(255, 212, 59);
 constexpr Millis kTakesInput{1050};
-
-double dotX(int page) { return (page - 2) * kDotStep; }
 
 void fill(Group& group, const Page& page) {
     group.add<Box>(kGround, page.ground)->name = "nextCalendarPage";
@@ -76,16 +73,18 @@ void fill(Group& group, const Page& page) {
 CalendarInfo::CalendarInfo(Game& game, Action done)
     : game_(game),
       done_(std::move(done)),
+      remindersToOffer_(game.engine.services().notifications != nullptr),
+      lastPage_(int(kPages.size()) - (remindersToOffer_ ? 0 : 1)),
       scope_(game.engine),
       calendarInfoGroup_(scope_.own(game.layers.titleGroup->add<Group>())),
       pages_(calendarInfoGroup_->add<Group>()),
       pageTextDots_(calendarInfoGroup_->add<Group>()),
       buttons_(calendarInfoGroup_->add<Group>()) {
-    for (int number = 1; const Page& page : kPages) {
+    for (int number = 1; number <= lastPage_; ++number) {
         const auto group = pages_->add<Group>();
         group->x = (number - 1) * kGround.w;
-        fill(*group, page);
-        pageTextDots_->add<Circle>(kDotRadius, tunables::kDarkText)->x = dotX(number++);
+        fill(*group, kPages.at(std::size_t(number - 1)));
+        pageTextDots_->add<Circle>(kDotRadius, tunables::kDarkText)->x = dotX(number);
     }
     yellowDot_ = pageTextDots_->add<Circle>(kDotRadius, kYellow);
     calInfoOkayButton_ =
@@ -105,6 +104,8 @@ CalendarInfo::CalendarInfo(Game& game, Action done)
     });
     scope_.onTouch(calendarInfoGroup_, [this](const TouchEvent& touch) { return touched(touch); });
 }
+
+double CalendarInfo::dotX(int page) const { return (page - (lastPage_ + 1) / 2.0) * kDotStep; }
 
 // Some screens cut off the lower edge of the stage.
 void CalendarInfo::place() {
@@ -126,13 +127,17 @@ bool CalendarInfo::touched(const TouchEvent& touch) {
 void CalendarInfo::release(const TouchEvent& touch) {
     const bool backwards = touch.position.x - touch.start.x > kSwipe && currentCalInfoPage_ > 1;
     if (backwards) return updateCalendarPage(currentCalInfoPage_ - 1);
-    if (currentCalInfoPage_ < kLast) return updateCalendarPage(currentCalInfoPage_ + 1);
+    if (currentCalInfoPage_ < lastPage_) return updateCalendarPage(currentCalInfoPage_ + 1);
+    if (!remindersToOffer_) {
+        game_.save();
+        return close();
+    }
 
     const bool okay = calInfoOkayButton_->stageBounds().contains(touch.position);
     if (okay) game_.savedData().enabledNotifications = true;
     game_.save();
-    if (Notifications* service = game_.engine.services().notifications; service && okay) {
-        service->registerForNotifications();
+    if (okay) {
+        game_.engine.services().notifications->registerForNotifications();
         setupNotifications(game_);
     }
     if (okay || calInfoNoButton_->stageBounds().contains(touch.position)) close();
@@ -148,8 +153,8 @@ void CalendarInfo::updateCalendarPage(int page) {
 
 void CalendarInfo::showMarks() {
     yellowDot_->x = dotX(currentCalInfoPage_);
-    pageTextDots_->visible = currentCalInfoPage_ != kLast;
-    buttons_->visible = currentCalInfoPage_ == kLast;
+    buttons_->visible = remindersToOffer_ && currentCalInfoPage_ == lastPage_;
+    pageTextDots_->visible = !buttons_->visible;
 }
 
 void CalendarInfo::readPage() {

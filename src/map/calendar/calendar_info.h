@@ -7,14 +7,16 @@
 
 namespace ravoz {
 
-// Three pages that explain the calendar at the first visit; the last one offers reminders. They
-// come in by themselves, and call `done` when they begin to fade. Then the calendar ends them.
+// Pages that explain the calendar at the first visit; where there is a service for reminders, a
+// last one offers them. They come in by themselves, and call `done` when they begin to fade. Then
+// the calendar ends them.
 class CalendarInfo {
 public:
     CalendarInfo(Game& game, Action done);
 
 private:
     void place();
+    double dotX(int page) const;
     bool touched(const TouchEvent& touch);
     void release(const TouchEvent& touch);
     void updateCalendarPage(int page);
@@ -24,6 +26,8 @@ private:
 
     Game& game_;
     Action done_;
+    const bool remindersToOffer_;
+    const int lastPage_;
     Scope scope_;
     std::shared_ptr<Group> calendarInfoGroup_, pages_, pageTextDots_, buttons_;
     std::shared_ptr<Circle> yellowDot_;
