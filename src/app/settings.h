@@ -29,22 +29,16 @@ struct StoreSettings {
     Variants iTunes{{"default", "&uo=4&at=ravozm"}};
     Variants googlePlay{{"default", ""}};
 
-    // The product that the cross-promotion card offers, for the graded packs and for Pre-K, and its
-    // page by store. One store does not have it.
-    struct Promotion {
-        std::string shortName;
-        Variants link;
-    };
-    Promotion promotion{"Ravoz Logic",
-                        {{"Google Play", "https://ravoz.example/google-play/logic"},
-                         {"Amazon", "https://ravoz.example/amazon/logic"},
-                         {"Samsung", ""},
-                         {"default", "https://ravoz.example/logic"}}};
-    Promotion promotionPreK{"Ravoz Puzzles",
-                            {{"Google Play", "https://ravoz.example/google-play/puzzles"},
-                             {"Amazon", "https://ravoz.example/amazon/puzzles"},
-                             {"Samsung", ""},
-                             {"default", "https://ravoz.example/puzzles"}}};
+    // The page, by store, of the game that the map's card for parents tells of: for the graded
+    // packs and for Pre-K. One store does not have it.
+    Variants promotion{{"Google Play", "https://ravoz.example/google-play/logic"},
+                       {"Amazon", "https://ravoz.example/amazon/logic"},
+                       {"Samsung", ""},
+                       {"default", "https://ravoz.example/logic"}};
+    Variants promotionPreK{{"Google Play", "https://ravoz.example/google-play/puzzles"},
+                           {"Amazon", "https://ravoz.example/amazon/puzzles"},
+                           {"Samsung", ""},
+                           {"default", "https://ravoz.example/puzzles"}};
 };
 
 }  // namespace ravoz

@@ -22,7 +22,9 @@ constexpr int kLargestNumber = 999;
 
 struct Key {
     std::string_view name;
-    std::variant<std::string Version::*, int Version::*, bool Version::*, PackId Version::*> field;
+    std::variant<std::string Version::*, int Version::*, bool Version::*,
+                 std::optional<PackId> Version::*>
+        field;
 };
 constexpr std::array kKeys{Key{"appStore", &Version::appStore},
                            Key{"rateURL", &Version::rateURL},
@@ -68,10 +70,9 @@ Wanted take(bool& field, const std::string& value) {
     return {};
 }
 
-Wanted take(PackId& field, const std::string& value) {
-    const auto pack = fromWord<PackId>(value);
-    if (!pack) return oneOf(kAllPacks, [](PackId id) { return wordOf(id); });
-    field = *pack;
+Wanted take(std::optional<PackId>& field, const std::string& value) {
+    field = fromWord<PackId>(value);
+    if (!field) return oneOf(kAllPacks, [](PackId id) { return wordOf(id); });
     return {};
 }
 

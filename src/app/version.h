@@ -3,6 +3,7 @@
 #include "rules/pack_id.h"
 
 #include <filesystem>
+#include <optional>
 #include <string>
 
 namespace ravoz {
@@ -19,11 +20,11 @@ struct Version {
 
     // Switches for developers and authors.
     bool calendarEnabled = false;
-    bool inTestMode = false;                 // a label names the pack, the level and the game
-    int sceneSkip = 0;                       // the level that opens in place of the title; 0: none
-    PackId ravozMathSkip = PackId::Starter;  // the pack of that level
-    int selectSkip = 0;                      // the card at which maps open; 0: the child's own
-    int calendarDayNumTest = 0;              // days by which the calendar is ahead
+    bool inTestMode = false;  // a label names the pack, the level and the game
+    int sceneSkip = 0;        // the level that opens in place of the title; 0: the child's next one
+    std::optional<PackId> ravozMathSkip;  // its pack; without either, the title comes
+    int selectSkip = 0;                   // the card at which maps open; 0: the child's own
+    int calendarDayNumTest = 0;           // days by which the calendar is ahead
 };
 
 // The edition with this identifier shows no promotions at all.

@@ -72,12 +72,12 @@ TEST_CASE("each edition is played in its own way") {
     struct Case {
         std::string name;
         bool promotions, remote, controller;
-        int level;
+        std::optional<PackId> opens{};
     };
-    for (const Case& c :
-         {Case{"desktop", false, false, false, 0}, Case{"phone", true, false, false, 0},
-          Case{"controller", false, false, true, 0}, Case{"tv", true, true, false, 0},
-          Case{"calendar", true, false, false, 0}, Case{"starter", false, false, false, 1}}) {
+    for (const Case& c : {Case{"desktop", false, false, false}, Case{"phone", true, false, false},
+                          Case{"controller", false, false, true}, Case{"tv", true, true, false},
+                          Case{"calendar", true, false, false},
+                          Case{"starter", false, false, false, PackId::Starter}}) {
         CAPTURE(c.name);
         const auto file = test::source() / "editions" / (c.name + ".txt");
         REQUIRE(std::filesystem::exists(file));
@@ -86,7 +86,8 @@ TEST_CASE("each edition is played in its own way") {
         CHECK(flags.promoEnabled == c.promotions);
         CHECK(flags.isFireTV == c.remote);
         CHECK(flags.isController == c.controller);
-        CHECK(version.sceneSkip == c.level);
+        CHECK(version.sceneSkip == 0);
+        CHECK(version.ravozMathSkip == c.opens);
         CHECK(flags.calendarEnabled == (c.name == "calendar"));
     }
 }

@@ -29,17 +29,19 @@ RavozMath::RavozMath(Engine& engine, GameOptions options)
 void RavozMath::buildMenus() { menus_.emplace(game, startUp_.dots, promoKit_); }
 
 void RavozMath::title() {
-    const bool skips = game.menu.appStart && game.version.sceneSkip != 0;
-    if (!skips || !skipToLevel(game.version.sceneSkip)) menus_->titleScreen.title();
+    const bool skips = game.version.ravozMathSkip || game.version.sceneSkip != 0;
+    if (!game.menu.appStart || !skips || !skipToLevel(game.version.sceneSkip))
+        menus_->titleScreen.title();
 }
 
 // The title never comes in, so there is only its ground to take away.
 bool RavozMath::skipToLevel(int level) {
-    const std::string pack(wordOf(game.version.ravozMathSkip));
-    const bool loaded = game.packs.choose(game.version.ravozMathSkip);
+    const PackId skipped = game.version.ravozMathSkip.value_or(PackId::Starter);
+    const std::string pack(wordOf(skipped));
+    const bool loaded = game.packs.choose(skipped);
     for (const std::string& mistake : game.packs.contentMistakes()) game.engine.report(mistake);
     if (!loaded) return false;
-    if (level < 1 || level > game.packs.content().numFixedLevels()) {
+    if (level > game.packs.content().numFixedLevels()) {
         game.engine.report("sceneSkip: " + pack + " has no level " + std::to_string(level));
         return false;
     }

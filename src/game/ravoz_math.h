@@ -44,7 +44,7 @@ private:
     void leaveLevel() override;
     void levelClosed(const LevelStart& start, Outcome outcome) override;
 
-    bool skipToLevel(int level);  // false: there is no such level
+    bool skipToLevel(int level);  // 0: the child's next one; false: there is no such level
     LevelMap& levelMap();
 
     PromoKit promoKit_;

@@ -35,9 +35,10 @@ void LevelMap::open() {
 void LevelMap::skipToLevel(int level) {
     build();
     game_.menu.enter(ScreenState::game);
-    const MapPlace place{MapPlace::Kind::level, level};
-    game_.packs.levels.wake(place);
-    map_->jumpTo(map_->row.indexOf(place));
+    const int index =
+        level == 0 ? map_->startIndex() : map_->row.indexOf({MapPlace::Kind::level, level});
+    game_.packs.levels.wake(map_->row.at(index).place);
+    map_->jumpTo(index);
     // The level is played in the world and under the sky that the map shows there.
     map_->arriveSilently();
     map_->run();
@@ -63,9 +64,11 @@ void LevelMap::build() {
 
 void LevelMap::enter() {
     map_->run();
-    slideIn(game_, visit_, game_.layers.mainContainer, [this] {
-        // After a won level the next one usually starts by itself.
-        if (!return_ || return_->stops()) letChoose(game_);
+    // After a won level the next one usually starts by itself.
+    const bool stays = !return_ || return_->stops();
+    if (stays) showBackButton(game_, visit_);
+    slideIn(visit_, game_.layers.mainContainer, [this, stays] {
+        if (stays) letChoose(game_);
     });
 }
 
@@ -120,14 +123,15 @@ void LevelMap::letGo() {
     if (map_) map_->letGo();
 }
 
-bool LevelMap::pick(double below) {
+bool LevelMap::pick(Vec2 fromMiddle) {
     const int index = map_->shownItemIndex();
     const MapCard card = map_->row.at(index);
-    if (card.host()) {
-        if (std::abs(below) >= MapInput::kBand)
-            return false;  // only the parents' cards reach so far
-        return !startLevel(index, true) && wake(index);
-    }
+    if (card.host())
+        return std::abs(fromMiddle.y) < MapInput::kBand && !startLevel(index, true) && wake(index);
+    const auto item = map_->item(index);
+    const Vec2 onCard = fromMiddle - item->offset;
+    if (std::abs(onCard.x) > item->board.w / 2 || std::abs(onCard.y) > item->board.h / 2)
+        return false;
     game_.sounds.click(game_.flags.clicksApart);
     endReturn();
     if (card.kind == MapCard::Kind::promotion)
@@ -172,6 +176,7 @@ bool LevelMap::startLevel(int index, bool touched) {
 void LevelMap::startNextLevel() {
     if (startLevel(map_->itemIndex(), false)) return;
     return_.reset();
+    showBackButton(game_, visit_);
     letChoose(game_);
 }
 

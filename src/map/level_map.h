@@ -21,7 +21,8 @@ public:
 
     // Builds the map of the active pack and brings it in.
     void open();
-    // Builds it unseen, centred on this level, and starts the level without its introduction.
+    // Builds it unseen, centred on this level, and starts the level without its introduction. With
+    // 0 it is the first one that is not won.
     void skipToLevel(int level);
     // Back. Calls Screens::showChooser at once, while the map slides away in `kScreenSlides`. Does
     // nothing unless the map takes input.
@@ -34,7 +35,7 @@ public:
 private:
     bool takesInput() const override;
     void step(int cards) override;
-    bool pick(double below) override;
+    bool pick(Vec2 fromMiddle) override;
     void drag(double offset) override;
     void letGo() override;
 

@@ -8,13 +8,19 @@
 using namespace ravoz;
 using test::MapVisit;
 
-TEST_CASE("the map opens at the first unfinished level, and only its hosts are awake") {
+TEST_CASE("the map opens at the first host that has not been won, also on the ring") {
     struct Case {
-        int finished, opensAt;
+        int finished, opensAt, ofRing = 0;
     };
-    for (const auto [finished, opensAt] : {Case{0, 0}, {4, 4}, {33, 33}, {36, 33}}) {
+    // Behind the 36 levels stands the card for parents.
+    for (const auto& [finished, opensAt, ofRing] :
+         {Case{0, 0}, {4, 4}, {33, 33}, {35, 35}, {36, 37}, {36, 52, 15}}) {
         CAPTURE(finished);
-        MapVisit v({.finished = finished});
+        CAPTURE(ofRing);
+        MapVisit v({.finished = finished, .before = [ofRing](Game& game) {
+                        for (int slot = 37; slot < 37 + ofRing; ++slot)
+                            game.packs.levels.complete(MapVisit::slot(slot));
+                    }});
         CHECK(v.usable());
         CHECK(v.centre() == opensAt);
         CHECK(v.shown().resting());
@@ -258,8 +264,12 @@ TEST_CASE("the cards for parents stand on touch screens only, and open what they
     const auto fifth = [](Game& game) { game.savedData().appOpenNum = 5; };
     MapVisit v(
         {.finished = 3, .world = phone(), .version = {.appStore = "iTunes"}, .before = fifth});
+    v.tap(10);
+    v.pass(1s);
     REQUIRE(v.shown().row.at(v.centre()).kind == MapCard::Kind::rate);
     v.tap(256, 330);
+    CHECK(prompt.opened == 0);  // below it
+    v.tap(256, 240);
     CHECK(prompt.opened == 1);
     CHECK_FALSE(v.usable());
     v.pass(1100ms);
@@ -272,9 +282,12 @@ TEST_CASE("the cards for parents stand on touch screens only, and open what they
     for (int level = 1; level <= 36; ++level) v.game.packs.levels.complete(v.at(level));
     v.map.open();
     v.pass(2s);
-    for (int i = 0; i < 3; ++i) v.tap(500), v.pass(1s);
+    v.tap(10);
+    v.pass(1s);
     CHECK(v.centre() == 36);
-    v.tap(256, 60);
+    for (const Vec2 beside : {Vec2{256, 60}, {256, 240}, {120, 171}}) v.tap(beside.x, beside.y);
+    CHECK(v.t.screens.calls.empty());
+    v.tap(256, 200);
     CHECK(v.t.screens.calls.back() == "gate selectableChar");
 
     MapVisit tv({.finished = 36, .version = {.appStore = "Ouya"}});

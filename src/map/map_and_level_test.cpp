@@ -62,7 +62,7 @@ TEST_CASE("levels follow one another over the map until the child goes back") {
         CHECK(layers.mainContainer->alpha == 1);
         CHECK(layers.bgWhite->alpha == 0);
         CHECK(layers.bgWhiteTwo->alpha == 0);
-        CHECK(layers.backButton->alpha == 1);
+        CHECK(layers.backButton->alpha == 0);  // the map goes on by itself
         CHECK(layers.bgCloudsOneGroup->alpha == 1);
         CHECK(v.centre() == level - 1);
     }

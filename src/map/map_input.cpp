@@ -72,7 +72,7 @@ void MapInput::tap(Vec2 place) {
     else if (inBand && place.x < left)
         moves_.step(-1);
     else
-        moves_.pick(place.y - screen.halfH);
+        moves_.pick(place - Vec2{screen.halfW, screen.halfH});
 }
 
 void MapInput::keyMenu(const KeyEvent& key) {
@@ -82,7 +82,7 @@ void MapInput::keyMenu(const KeyEvent& key) {
     if (key.down()) {
         if (!moves_.takesInput() || key.isRepeat) return;
         keys_.insert(key.keyName);
-        if (main) wakePressActive_ = moves_.pick(0) && game_.flags.isAppleTV;
+        if (main) wakePressActive_ = moves_.pick({}) && game_.flags.isAppleTV;
         return;
     }
     if (!keys_.erase(key.keyName) || !moves_.takesInput()) return;
@@ -95,7 +95,7 @@ void MapInput::press(const std::string& key) {
     const bool menu = game_.flags.isController && key == "menu";
     if (key == "up" || key == "down" || menu || isBackKey({.keyName = key}, game_.flags.isAppleTV))
         return;
-    moves_.pick(0);
+    moves_.pick({});
 }
 
 void MapInput::touchedMenuAxis(const AxisEvent& event) {

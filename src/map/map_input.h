@@ -14,9 +14,9 @@ public:
     virtual ~MapMoves() = default;
     virtual bool takesInput() const = 0;
     virtual void step(int cards) = 0;  // 1: on, -1: back
-    // Takes the card in the middle, by a tap so far `below` the middle of the screen. True when
-    // this has woken a host.
-    virtual bool pick(double below) = 0;
+    // Takes the card in the middle, by a tap so far from the middle of the screen. True when this
+    // has woken a host.
+    virtual bool pick(Vec2 fromMiddle) = 0;
     virtual void drag(double offset) = 0;  // since the finger came down
     virtual void letGo() = 0;
 };

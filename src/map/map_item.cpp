@@ -11,7 +11,7 @@ namespace {
 
 using namespace tunables;
 
-constexpr Size kCard{308, 254};
+constexpr Size kCard{308, 254}, kPromotionBoard{248, 104}, kRateBoard{252, 232};
 // The three letters at first: how far risen, how much larger than a new one, how faint.
 constexpr std::array<std::array<double, 3>, 3> kLetters{
     {{0, 0, 1}, {30, 0.3, 0.6}, {60, 0.6, 0.2}}};
@@ -55,6 +55,7 @@ std::shared_ptr<MapItem> MapItem::host(const CharacterEntry& character, bool mir
 std::shared_ptr<MapItem> MapItem::promotion(bool puzzles) {
     const auto card = std::make_shared<MapItem>();
     card->offset = {2, -21};
+    card->board = kPromotionBoard;
     card->item = card->add<Picture>(
         puzzles ? "Images/UI/selection43PreK.png" : "Images/UI/selection43.png", kCard);
     return card;
@@ -63,7 +64,8 @@ std::shared_ptr<MapItem> MapItem::promotion(bool puzzles) {
 std::shared_ptr<MapItem> MapItem::rate(const ScreenLayout& screen) {
     const auto card = std::make_shared<MapItem>();
     card->offset = {2, -14};
-    card->add<Picture>("Images/UI/inlineBG.png", Size{252, 232});
+    card->board = kRateBoard;
+    card->add<Picture>("Images/UI/inlineBG.png", kRateBoard);
     card->item = card->add<Picture>("Images/UI/ratePanel.png", Size{228, 208});
     card->item->tint = kBlack;
     card->add<Picture>("Images/UI/rateCardButton.png", Size{210, 58}, Vec2{0, 65})->tint =

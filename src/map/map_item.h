@@ -18,6 +18,7 @@ public:
     static std::shared_ptr<MapItem> rate(const ScreenLayout& screen);
 
     Vec2 offset;  // from the card's place in the row
+    Size board;   // of a card for parents: as much of it as is drawn, and takes a tap
 
     bool asleep() const { return asleep_; }
     void fallSilent() { asleep_ = false; }  // neither breathes nor dreams any more

@@ -53,6 +53,7 @@ TEST_CASE("after a first win the star pops, the next host wakes and its level st
     w.passTo(4300ms);
     CHECK(v.shown().item(2)->eyelids->alpha == 0);
     CHECK_FALSE(v.usable());
+    CHECK(v.game.layers.backButton->alpha == 0);  // it would be deaf
     CHECK(v.entered() == 1);
     w.passTo(3100ms + 500ms + 350ms + 1000ms + 700ms + 100ms);
     REQUIRE(v.entered() == 2);
@@ -118,7 +119,7 @@ TEST_CASE("nothing of a return goes on under a new level, or under a child that 
     for (const std::string act : {"nothing", "start", "step", "back"}) {
         CAPTURE(act);
         MapVisit v({.finished = 36});
-        for (int i = 0; i < 2; ++i) v.tap(500), v.pass(1s);
+        for (int i = 0; i < 2; ++i) v.tap(10), v.pass(1s);
         REQUIRE(v.centre() == 35);
         v.tap();
         v.pass(1s);

@@ -3,7 +3,7 @@
 namespace ravoz {
 
 const MapTraits& mapTraits(PackId pack) {
-    static constexpr MapTraits common, first{.opensBeforeEnd = 5},
+    static constexpr MapTraits common,
         preK{.offersPuzzles = true,
              .starOnReplay = true,
              .starChannel = channel::kGameEffect,
@@ -15,10 +15,10 @@ const MapTraits& mapTraits(PackId pack) {
                      .starRestsAt = 1,
                      .musicOnEveryReturn = true};
     switch (pack) {
-        case PackId::First: return first;
         case PackId::PreK: return preK;
         case PackId::Kindergarten: return kindergarten;
         case PackId::Starter:
+        case PackId::First:
         case PackId::Second: break;
     }
     return common;

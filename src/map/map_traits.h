@@ -9,7 +9,6 @@ namespace ravoz {
 // How the map of one pack differs from that of the others. Whatever is not listed here is the same
 // in all five. The values written here are those of the second grade.
 struct MapTraits {
-    int opensBeforeEnd = 3;      // at the latest so many hosts before the ring, or the map's end
     bool mirrorsHosts = false;   // where their rows ask for it
     bool offersPuzzles = false;  // the card of the other game: that for the youngest
 

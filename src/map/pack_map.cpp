@@ -71,8 +71,14 @@ void PackMap::halt() {
 }
 
 int PackMap::startIndex() const {
-    const int finished = game_.packs.levels.firstUnfinished() - 1;
-    return std::max(0, std::min(finished, row.levels() - traits.opensBeforeEnd));
+    const LevelProgress& progress = game_.packs.levels;
+    MapPlace place{MapPlace::Kind::level, progress.firstUnfinished()};
+    if (place.number > row.levels()) {
+        if (!row.endless()) return 0;
+        place = {MapPlace::Kind::ringSlot, row.levels() + 1};
+        while (progress.completed(place)) ++place.number;
+    }
+    return row.indexOf(place);
 }
 
 void PackMap::slideTo(int index, Millis time) {
@@ -183,12 +189,7 @@ std::shared_ptr<MapItem> PackMap::make(int index) const {
 void PackMap::writeCaption() {
     const MapCard card = row.at(shownItemIndex_);
     const PackContent& content = game_.packs.content();
-    if (card.kind == MapCard::Kind::rate) return caption_.show("", "", nullptr);
-    if (card.kind == MapCard::Kind::promotion) {
-        const auto& settings = game_.storeSettings;
-        const auto& promotion = traits.offersPuzzles ? settings.promotionPreK : settings.promotion;
-        return caption_.show(promotion.shortName, "Take on a New Challenge!", nullptr);
-    }
+    if (!card.host()) return caption_.show("", "", nullptr);  // it says itself what it is
     const LevelEntry& level = content.level(card.levelID);
     caption_.show(level.selectScreenNameText,
                   card.onRing() ? content.randomLevel(ringLevels_.of(card.place.number)).text
@@ -203,13 +204,11 @@ void PackMap::watchHosts() {
 void PackMap::speakCentredName() {
     toSpeak_ = false;
     const MapCard card = row.at(shownItemIndex_);
-    if (card.kind == MapCard::Kind::rate) return;
+    if (!card.host()) return;  // nothing calls a child to it
     game_.engine.audio().stop(channel::kGreeting);
     SoundBank& sounds = game_.sounds;
     sounds.playReservedChannel(
-        sounds.characterSounds(card.host()
-                                   ? game_.packs.content().level(card.levelID).selectScreenNameVO
-                                   : "readyForANewChallenge"),
+        sounds.characterSounds(game_.packs.content().level(card.levelID).selectScreenNameVO),
         sounds.currentCharNameChannel.take());
 }
 

@@ -30,7 +30,7 @@ public:
     void run();
     void halt();
 
-    int startIndex() const;  // where the map opens: at the first unfinished level
+    int startIndex() const;  // where the map opens: at the first host whose level is not won
     void slideTo(int index, Millis time);
     void jumpTo(int index);
     void goTo(int index) { scroll_.itemIndex = row.nearest(index); }

@@ -4,8 +4,11 @@
 
 namespace ravoz {
 
-void slideIn(Game& game, Scope& scope, const NodeRef& layer, Action arrived) {
+void showBackButton(Game& game, Scope& scope) {
     scope.move(game.layers.backButton, {.alpha = 1, .time = kScreenSlides, .ease = Ease::outExpo});
+}
+
+void slideIn(Scope& scope, const NodeRef& layer, Action arrived) {
     scope.move(layer, {.x = 0, .alpha = 1, .time = kScreenSlides, .ease = Ease::outExpo});
     scope.after(kScreenSlides, std::move(arrived));
 }

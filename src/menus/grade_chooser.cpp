@@ -83,7 +83,8 @@ void GradeChooser::goToMainGameMenu() {
 void GradeChooser::enter() {
     game_.sounds.play("chooseAGameSound", channel::kInstruction);
     visit_.after(kFigures, [this] { figures_.start(); });
-    slideIn(game_, visit_, game_.layers.mainContainer2, [this] {
+    showBackButton(game_, visit_);
+    slideIn(visit_, game_.layers.mainContainer2, [this] {
         letChoose(game_);
         if (game_.flags.hasCursor()) showHand();
     });

@@ -34,7 +34,7 @@ void Menus::goToScene(const std::string& sceneName) {
     // The card on the map.
     const bool preK = game.packs.active() == PackId::PreK;
     const auto& offered = preK ? game.storeSettings.promotionPreK : game.storeSettings.promotion;
-    openAppStoreURL(game, variant(offered.link, game.version.appStore));
+    openAppStoreURL(game, variant(offered, game.version.appStore));
 }
 
 }  // namespace ravoz

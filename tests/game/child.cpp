@@ -46,8 +46,8 @@ struct Child::Day {
 
     static Version edition(const Child& child) {
         Version version = editionOf(child.how_);
-        version.ravozMathSkip = child.pack_;
-        version.sceneSkip = child.sceneSkip != 0 || hasButton(child.pack_) ? child.sceneSkip : 1;
+        if (child.sceneSkip != 0 || !hasButton(child.pack_)) version.ravozMathSkip = child.pack_;
+        version.sceneSkip = child.sceneSkip;
         return version;
     }
     static HeadlessOptions options(const Child& child) {
@@ -79,7 +79,7 @@ struct Child::Day {
 
     void open() {
         if (child.sceneSkip != 0) return comeToGame();
-        hasButton(child.pack_) ? chooseGrade() : leaveFirstLevel();
+        hasButton(child.pack_) ? chooseGrade() : comeToGame();
         checkProgress();
     }
     void checkProgress() {
@@ -87,14 +87,6 @@ struct Child::Day {
             if (completed(number) != child.won_.contains(number))
                 watcher.fault("level " + std::to_string(number) +
                               (completed(number) ? " was never won" : " was not saved"));
-    }
-    // The starter pack opens in its first level. Who has won that goes on to the map.
-    void leaveFirstLevel() {
-        comeToGame();
-        if (child.won_.empty()) return;
-        ear.note("-- back");
-        way->back();
-        comeToMap();
     }
     void chooseGrade() {
         comeToChooser();

@@ -113,9 +113,9 @@ void Calendar::letGo() {
     if (strip_) strip_->letGo();
 }
 
-bool Calendar::pick(double below) {
+bool Calendar::pick(Vec2 fromMiddle) {
     const CalendarDay& day = strip_->shownPage().day;
-    if (!day.isNextDay() && below > -kTapsAbove && below < kTapsBelow) startDay(day);
+    if (!day.isNextDay() && fromMiddle.y > -kTapsAbove && fromMiddle.y < kTapsBelow) startDay(day);
     return false;
 }
 

@@ -29,7 +29,7 @@ public:
 private:
     bool takesInput() const override;
     void step(int pages) override;
-    bool pick(double below) override;
+    bool pick(Vec2 fromMiddle) override;
     void drag(double offset) override;
     void letGo() override;
 
