@@ -86,9 +86,10 @@ TEST_CASE("every shipped question can be answered, and by its right cards alone"
         }
     }
     CHECK(questions > 100);
-    // Words are named by pictures; a few have a sound of another name.
-    const std::set<std::string> own{"trueSound", "falseSound", "greater", "less",
-                                    "equal",     "add",        "subtract"};
+    // Words are named by pictures; a few have a sound of another name, and animals call.
+    std::set<std::string> own{"trueSound", "falseSound", "greater", "less",
+                              "equal",     "add",        "subtract"};
+    own.insert(sets.whatAnimalSoundList.begin(), sets.whatAnimalSoundList.end());
     for (const std::string& word : words) {
         CAPTURE(word);
         CHECK((own.contains(word) || test::voices().contains(details.voiceOf(word))));
