@@ -152,37 +152,74 @@ void mixFromPicture(std::uint32_t* line, int first, int count, const Pixels& pic
     }
 }
 
-// What a row shows of the picture, from end to end. How it is found is chosen for the whole row, so
-// that any part of it comes out the same.
+// The same where each pixel lies just as far from the picture's own as the others: from the pixels
+// at `from` and their right neighbours, and those of the next row. Reads three more than it needs.
+void mixAlike(std::uint32_t* line, int count, const std::uint32_t* from, std::ptrdiff_t nextRow,
+              Four right, Four below) {
+    for (int i = 0; i < count; i += 4) {
+        const auto row = [&](const std::uint32_t* left) {
+            return mixed(Wide::of(load<Four>(left)), Wide::of(load<Four>(left + 1)), right);
+        };
+        store(line + i, mixed(row(from + i), row(from + i + nextRow), below).pixels());
+    }
+}
+
+// What a row shows of the picture, from end to end. How each pixel is found does not depend on the
+// part that is asked for, so that any part comes out the same.
 class PictureRow {
 public:
     PictureRow(const Pixels& picture, Ramp u, Ramp v, int count) : picture_(picture), u_(u), v_(v) {
         const float x = std::floor(u.first + 0.5f), y = std::floor(v.first + 0.5f);
+        const bool level = v.follows(v.first, 0, count);
         if (u.follows(x, 1, count) && v.follows(y, 0, count) && x >= 0 && y >= 0 &&
             x + float(count) <= float(picture.w) && y < float(picture.h)) {
             own_ = picture.row(int(y)) + int(x);
-        } else if (picture.w == 1 && v.follows(v.first, 0, count)) {
+        } else if (picture.w == 1 && level) {
             std::array<std::uint32_t, 4> four{};
             mixFromPicture(four.data(), 0, 1, picture, u, v);
             plain_ = four[0];
+        } else if (level && u.follows(u.first, 1, count) && picture.h > 1) {
+            findAlike(count);
         }
     }
 
     // The picture's own pixels where they fall on the row's, else `line`.
     const std::uint32_t* part(std::uint32_t* line, int first, int count) const {
         if (own_) return own_ + first;
-        if (plain_)
+        if (plain_) {
             std::fill_n(line, count, *plain_);
-        else
-            mixFromPicture(line, first, count, picture_, u_, v_);
+            return line;
+        }
+        const int end = first + count;
+        const int alike = std::clamp(alikeFrom_, first, end), others = std::clamp(alikeEnd_, alike, end);
+        if (alike > first) mixFromPicture(line, first, alike - first, picture_, u_, v_);
+        if (others > alike)
+            mixAlike(line + alike - first, others - alike, &picture_.data[0] + alike_ + alike,
+                     picture_.w, Four{} + right_, Four{} + below_);
+        if (end > others)
+            mixFromPicture(line + others - first, others, end - others, picture_, u_, v_);
         return line;
     }
 
 private:
+    // The picture has only moved by a part of a pixel.
+    void findAlike(int count) {
+        const float y = std::clamp(v_.first, 0.f, float(picture_.h - 1));
+        const int left = int(std::floor(u_.first)), top = std::min(int(y), picture_.h - 2);
+        right_ = int((u_.first - float(left)) * 256 + 0.5f);
+        below_ = int((y - float(top)) * 256 + 0.5f);
+        alike_ = std::ptrdiff_t{top} * picture_.w + left;
+        alikeFrom_ = std::max(-left, 0);
+        alikeEnd_ = std::min(picture_.w - 4 - left, count);
+    }
+
     const Pixels& picture_;
     Ramp u_, v_;
     const std::uint32_t* own_ = nullptr;
     std::optional<std::uint32_t> plain_;  // a ground that only changes from top to bottom
+    int alikeFrom_ = 0, alikeEnd_ = 0;
+    std::ptrdiff_t alike_ = 0;  // the picture's pixel for the row's first
+    std::int32_t right_ = 0, below_ = 0;
 };
 
 // Lays `line` over the row, tinted and as opaque as `alpha` says from its pixel `first` on, from 0
