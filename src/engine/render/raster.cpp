@@ -153,7 +153,8 @@ void mixFromPicture(std::uint32_t* line, int first, int count, const Pixels& pic
 }
 
 // The same where each pixel lies just as far from the picture's own as the others: from the pixels
-// at `from` and their right neighbours, and those of the next row. Reads three more than it needs.
+// at `from` and their right neighbours, and those of the next row. Reads and writes up to three too
+// many.
 void mixAlike(std::uint32_t* line, int count, const std::uint32_t* from, std::ptrdiff_t nextRow,
               Four right, Four below) {
     for (int i = 0; i < count; i += 4) {
@@ -178,8 +179,8 @@ public:
             std::array<std::uint32_t, 4> four{};
             mixFromPicture(four.data(), 0, 1, picture, u, v);
             plain_ = four[0];
-        } else if (level && u.follows(u.first, 1, count) && picture.h > 1) {
-            findAlike(count);
+        } else if (level && u.follows(u.first, 1, count)) {
+            findBeside(count);
         }
     }
 
@@ -190,36 +191,54 @@ public:
             std::fill_n(line, count, *plain_);
             return line;
         }
-        const int end = first + count;
-        const int alike = std::clamp(alikeFrom_, first, end), others = std::clamp(alikeEnd_, alike, end);
-        if (alike > first) mixFromPicture(line, first, alike - first, picture_, u_, v_);
-        if (others > alike)
-            mixAlike(line + alike - first, others - alike, &picture_.data[0] + alike_ + alike,
-                     picture_.w, Four{} + right_, Four{} + below_);
-        if (end > others)
-            mixFromPicture(line + others - first, others, end - others, picture_, u_, v_);
+        if (!beside_) {
+            mixFromPicture(line, first, count, picture_, u_, v_);
+            return line;
+        }
+        const int end = first + count, from = std::clamp(beside_->from, first, end);
+        const int last = std::clamp(beside_->end, from, end);
+        const std::uint32_t* row = picture_.row(beside_->top);
+        const Four below = Four{} + beside_->below;
+        mixAlike(line + (from - first), last - from, row + (beside_->left + from), picture_.w,
+                 Four{} + beside_->right, below);
+        const auto column = [&](const std::uint32_t* pixel) {
+            const Four upper = Four{} + std::bit_cast<std::int32_t>(pixel[0]);
+            const Four lower = Four{} + std::bit_cast<std::int32_t>(pixel[picture_.w]);
+            return std::uint32_t(mixed(Wide::of(upper), Wide::of(lower), below).pixels()[0]);
+        };
+        if (from > first) std::fill_n(line, from - first, column(row));
+        if (end > last)
+            std::fill_n(line + (last - first), end - last, column(row + picture_.w - 1));
         return line;
     }
 
 private:
-    // The picture has only moved by a part of a pixel.
-    void findAlike(int count) {
+    // Where the picture has only moved, by a part of a pixel.
+    struct Beside {
+        int left, top;              // its pixel for the row's first
+        int from, end;              // of the row; what is outside shows the picture's edge
+        std::int32_t right, below;  // how much of the neighbours is seen, of 256
+    };
+
+    void findBeside(int count) {
         const float y = std::clamp(v_.first, 0.f, float(picture_.h - 1));
         const int left = int(std::floor(u_.first)), top = std::min(int(y), picture_.h - 2);
-        right_ = int((u_.first - float(left)) * 256 + 0.5f);
-        below_ = int((y - float(top)) * 256 + 0.5f);
-        alike_ = std::ptrdiff_t{top} * picture_.w + left;
-        alikeFrom_ = std::max(-left, 0);
-        alikeEnd_ = std::min(picture_.w - 4 - left, count);
+        const int from = std::max(-left, 0), end = std::min(picture_.w - 1 - left, count);
+        // Near its end there would be nothing to read behind the last pixels.
+        if (from >= end || top + 3 > picture_.h - 1) return;
+        beside_ = {left,
+                   top,
+                   from,
+                   end,
+                   int((u_.first - float(left)) * 256 + 0.5f),
+                   int((y - float(top)) * 256 + 0.5f)};
     }
 
     const Pixels& picture_;
     Ramp u_, v_;
     const std::uint32_t* own_ = nullptr;
     std::optional<std::uint32_t> plain_;  // a ground that only changes from top to bottom
-    int alikeFrom_ = 0, alikeEnd_ = 0;
-    std::ptrdiff_t alike_ = 0;  // the picture's pixel for the row's first
-    std::int32_t right_ = 0, below_ = 0;
+    std::optional<Beside> beside_;
 };
 
 // Lays `line` over the row, tinted and as opaque as `alpha` says from its pixel `first` on, from 0
