@@ -15,7 +15,10 @@
 namespace ravoz {
 namespace {
 
-constexpr int settlingFrames = 30;              // after which a screen is taken to keep its size
+constexpr int settlingFrames = 30;  // after which a screen is taken to keep its size
+// In pixels. No eye can tell so small a move, and what is slow need not move in every frame: in
+// every other one all that drifts and breathes is painted at once.
+constexpr float unseenStep = 0.4f, slowStep = 0.6f;
 constexpr std::size_t spareTextures = 3 << 20;  // bytes
 
 SDL_Color bytes(const Colour& colour) {
@@ -146,7 +149,8 @@ public:
             changed_ = Region::all(frame_.size);
         } else {
             changed_.clear(frame_.size);
-            frame_.mesh.settle(shown_.mesh, changed_);
+            slowToo_ = !slowToo_;
+            frame_.mesh.settle(shown_.mesh, slowToo_ ? unseenStep : slowStep, changed_);
         }
         if (!changed_.empty()) canvas_->show(frame_, changed_);
         std::swap(shown_, frame_);
@@ -356,7 +360,8 @@ private:
     PixelSize size_;
     int unsettled_ = 0;  // frames
     Frame frame_, shown_;
-    Region changed_;                                                  // from the one to the other
+    Region changed_;  // from the one to the other
+    bool slowToo_ = false;
     std::vector<std::shared_ptr<Image>> snapshots_, shownSnapshots_;  // those frames show them
     std::unordered_set<std::size_t> places_, placesBefore_;
 };

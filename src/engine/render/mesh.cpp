@@ -129,9 +129,9 @@ bool Mesh::sameMake(std::size_t thing, const Mesh& other, std::size_t its) const
            });
 }
 
-void Mesh::settle(std::size_t thing, const Mesh& shown, std::size_t its, Region& changed) {
-    const auto alike = [](const SDL_Vertex& a, const SDL_Vertex& b) {
-        constexpr float step = 0.4f;  // of a pixel
+void Mesh::settle(std::size_t thing, const Mesh& shown, std::size_t its, float step,
+                  Region& changed) {
+    const auto alike = [step](const SDL_Vertex& a, const SDL_Vertex& b) {
         constexpr float onImage = 1e-4f;
         return std::abs(a.position.x - b.position.x) < step &&
                std::abs(a.position.y - b.position.y) < step &&
@@ -151,17 +151,17 @@ void Mesh::settle(std::size_t thing, const Mesh& shown, std::size_t its, Region&
     }
 }
 
-void Mesh::settle(const Mesh& shown, Region& changed) {
+void Mesh::settle(const Mesh& shown, float step, Region& changed) {
     // Things are compared in their order, from both ends: what has come or gone lies between.
     const std::size_t mine = things_.size(), theirs = shown.things_.size();
     const std::size_t fewer = std::min(mine, theirs);
     std::size_t head = 0, tail = 0;
     while (head < fewer && sameMake(head, shown, head)) ++head;
     while (tail < fewer - head && sameMake(mine - 1 - tail, shown, theirs - 1 - tail)) ++tail;
-    for (std::size_t i = 0; i < head; ++i) settle(i, shown, i, changed);
+    for (std::size_t i = 0; i < head; ++i) settle(i, shown, i, step, changed);
     for (std::size_t i = head; i < mine - tail; ++i) changed.add(around(i));
     for (std::size_t i = head; i < theirs - tail; ++i) changed.add(shown.around(i));
-    for (std::size_t i = tail; i > 0; --i) settle(mine - i, shown, theirs - i, changed);
+    for (std::size_t i = tail; i > 0; --i) settle(mine - i, shown, theirs - i, step, changed);
 }
 
 }  // namespace ravoz

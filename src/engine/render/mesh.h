@@ -48,8 +48,8 @@ public:
     void convex(std::span<const Vec2> outline, SDL_Color colour);
 
     // Finds where this frame does not look like the one that was `shown`. What has moved by less
-    // than an eye can tell is put back to where it was shown, and need not be painted anew.
-    void settle(const Mesh& shown, Region& changed);
+    // than `step`, in pixels, is put back to where it was shown, and need not be painted anew.
+    void settle(const Mesh& shown, float step, Region& changed);
     // Calls `draw` with each batch, its vertices and its indices.
     void eachBatch(const auto& draw) const {
         const SDL_Vertex* vertices = vertices_.data();
@@ -80,7 +80,7 @@ private:
     PixelBox around(std::size_t thing) const;
     // Things of the same make may have moved, but are nothing else.
     bool sameMake(std::size_t thing, const Mesh& other, std::size_t its) const;
-    void settle(std::size_t thing, const Mesh& shown, std::size_t its, Region& changed);
+    void settle(std::size_t thing, const Mesh& shown, std::size_t its, float step, Region& changed);
 
     std::vector<SDL_Vertex> vertices_;
     std::vector<int> indices_;  // counted from the batch's first vertex
