@@ -95,6 +95,12 @@ SoundRef SoundBank::hundredSounds(int hundreds) {
     return hundreds >= 1 && hundreds <= 9 ? get("hundredSounds", hundreds) : nullptr;
 }
 
+SoundRef SoundBank::onward(const SoundRef& sound) {
+    if (!sound || !sound->joins) return sound;
+    std::string name = sound->file;
+    return file(name.insert(name.rfind('.'), "-on"));
+}
+
 SoundRef SoundBank::introSounds(std::string_view key) {
     return key.empty() ? nullptr : file(audioFile(key));
 }

@@ -49,6 +49,8 @@ public:
     SoundRef introSounds(std::string_view key);
     SoundRef characterSounds(std::string_view key);
     SoundRef file(const std::string& name);  // "Audio/x.mp3"
+    // The same word as it is said when its sentence goes on.
+    SoundRef onward(const SoundRef& sound);
 
     // Read the files ahead: those of the menus at once, those of the games a few in every frame.
     void loadMenuSounds();

@@ -14,6 +14,8 @@ struct Sound {
     std::string file;
     Millis length{0};
     bool voice = false;  // somebody speaks
+    // A word of which "NAME-on" is the other reading: with more of the sentence to come.
+    bool joins = false;
 };
 // An empty reference is an absent sound: playing it is silent.
 using SoundRef = std::shared_ptr<const Sound>;

@@ -13,7 +13,8 @@ constexpr int kShortPlayer = 0;  // kept beside the numbered channels
 }  // namespace
 
 SilentAudio::SilentAudio(std::filesystem::path resources) : resources_(std::move(resources)) {
-    // One line a sound: file, milliseconds, samples, encoder delay, and "voice" where one speaks.
+    // One line a sound: file, milliseconds, samples, encoder delay, and "voice" where one speaks or
+    // "word" where it has two readings.
     std::ifstream index(resources_ / "Audio" / "index.tsv");
     for (std::string line; std::getline(index, line);) {
         std::istringstream fields(line);
@@ -22,7 +23,8 @@ SilentAudio::SilentAudio(std::filesystem::path resources) : resources_(std::move
         Entry entry;
         if (std::getline(fields, file, '\t') && fields >> length) {
             fields >> entry.samples >> entry.delay >> kind;
-            entry.voice = kind == "voice";
+            entry.joins = kind == "word";
+            entry.voice = entry.joins || kind == "voice";
             entry.length = Millis{length};
             index_.emplace(file, entry);
         }
@@ -56,6 +58,7 @@ SoundRef SilentAudio::open(const std::string& file, const Entry& entry) {
     sound->file = file;
     sound->length = entry.length;
     sound->voice = entry.voice;
+    sound->joins = entry.joins;
     return sound;
 }
 

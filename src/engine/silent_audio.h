@@ -51,7 +51,7 @@ protected:
         Millis length{0};
         long samples = 0;  // a second has 44,100; 0: unknown
         long delay = 0;    // samples of silence that the encoder put in front
-        bool voice = false;
+        bool voice = false, joins = false;
     };
     const Entry* entry(const std::string& file) const;
     const std::filesystem::path& resources() const { return resources_; }

@@ -43,21 +43,23 @@ void VoiceChain::play(const Speech& speech) {
 void VoiceChain::append(const Speech& speech) {
     const Millis start = left();
     Millis spoken = start;
-    for (const SpeechStep& step : speech) {
+    for (std::size_t i = 0; i < speech.size(); ++i) {
+        const SpeechStep& step = speech[i];
         const Millis at = std::max(start + step.at, spoken + step.pause);
-        const SoundRef sound = soundOf(step, game_.sounds);
+        SoundRef sound = soundOf(step, game_.sounds);
+        const bool more = i + 1 < speech.size() && speech[i + 1].pause == 0ms;
+        if (more) sound = game_.sounds.onward(sound);
         if (sound) spoken = at + sound->length + kBreath;
         if (at == 0ms)
-            play(step);
+            play(sound, step.speaker);
         else
-            scope_.after(at, [this, step] { play(step); });
+            scope_.after(at, [this, sound, speaker = step.speaker] { play(sound, speaker); });
     }
     over_ = game_.engine.now() + spoken;
 }
 
-void VoiceChain::play(const SpeechStep& step) {
-    game_.sounds.playReservedChannel(soundOf(step, game_.sounds),
-                                     channelOf(step.speaker, game_.sounds));
+void VoiceChain::play(const SoundRef& sound, SpeechStep::Speaker speaker) {
+    game_.sounds.playReservedChannel(sound, channelOf(speaker, game_.sounds));
 }
 
 void VoiceChain::stop() {

@@ -19,7 +19,7 @@ public:
     Millis left() const;  // until the speech is over
 
 private:
-    void play(const SpeechStep& step);
+    void play(const SoundRef& sound, SpeechStep::Speaker speaker);
 
     Game& game_;
     Scope scope_;  // the clips still to come

@@ -30,11 +30,12 @@ constexpr int kRate = 16000;  // that the recogniser was trained with
 
 // Words of the game that its dictionary lacks, as people say them.
 constexpr std::pair<const char*, const char*> kRareWords[]{
+    {"jiri(2)", "Y IH R IY"},
     {"kicheko", "K IH CH EH K OW"},
     {"nineteens", "N AY N T IY N Z"},
     {"octagons", "AA K T AH G AA N Z"},
     {"ovals", "OW V AH L Z"},
-    {"pocko", "P AA K OW"},
+    {"paco(2)", "P AA K OW"},
     {"pria", "P R IY AH"},
     {"ralphie", "R AE L F IY"},
     {"ravoz", "R AH V OW Z"},
@@ -43,7 +44,6 @@ constexpr std::pair<const char*, const char*> kRareWords[]{
     {"thirteens", "TH ER T IY N Z"},
     {"twelves", "T W EH L V Z"},
     {"xylophones", "Z AY L AH F OW N Z"},
-    {"yeery", "Y IH R IY"},
 };
 
 std::vector<std::string> split(const std::string& text) {

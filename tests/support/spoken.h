@@ -21,7 +21,8 @@ inline const std::map<std::string, std::string>& spokenWords() {
             std::string file, said;
             if (line.starts_with('#') || !std::getline(fields, file, '\t')) continue;
             std::getline(fields, said, '\t');
-            words["Audio/" + file + ".mp3"] = said;
+            for (const char* reading : {"", "-on"})
+                words["Audio/" + file + reading + ".mp3"] = said;
         }
         return words;
     }();

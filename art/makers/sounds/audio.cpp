@@ -132,17 +132,21 @@ void scale(Clip& clip, double gain) {
         for (float& s : c) s = static_cast<float>(s * gain);
 }
 
-void setLoudness(Clip& clip, double db) {
+void roundPeaks(Clip& clip) {
     constexpr double knee = 0.7, ceiling = 0.95;
+    for (Samples& c : clip.channels)
+        for (float& s : c) {
+            const double a = std::abs(s);
+            if (a > knee)
+                s = static_cast<float>(std::copysign(
+                    knee + (ceiling - knee) * std::tanh((a - knee) / (ceiling - knee)), s));
+        }
+}
+
+void setLoudness(Clip& clip, double db) {
     for (int pass = 0; pass < 4; ++pass) {
         scale(clip, fromDecibels(db - loudness(clip)));
-        for (Samples& c : clip.channels)
-            for (float& s : c) {
-                const double a = std::abs(s);
-                if (a > knee)
-                    s = static_cast<float>(std::copysign(
-                        knee + (ceiling - knee) * std::tanh((a - knee) / (ceiling - knee)), s));
-            }
+        roundPeaks(clip);
         if (std::abs(loudness(clip) - db) < 0.05) break;
     }
 }

@@ -57,8 +57,10 @@ void apply(Filter filter, Samples& samples);
 double loudness(const Clip& clip);
 double peak(const Clip& clip);
 void scale(Clip& clip, double gain);
+// Rounds peaks that do not fit, in place of cutting them off.
+void roundPeaks(Clip& clip);
 
-// Brings the clip to the loudness; peaks that would not fit are rounded, never cut off.
+// Brings the clip to the loudness, with its peaks rounded.
 void setLoudness(Clip& clip, double db);
 
 // Takes away what lies before and after the sound: what is so much softer than its loudest moment.

@@ -4,10 +4,7 @@
 #include "table.h"
 
 #include <algorithm>
-#include <atomic>
 #include <chrono>
-#include <condition_variable>
-#include <deque>
 #include <exception>
 #include <fstream>
 #include <iostream>
@@ -19,16 +16,6 @@ namespace fs = std::filesystem;
 using namespace sounds;
 
 namespace {
-
-std::uint64_t hash(std::string_view text, std::uint64_t h = 0xcbf29ce484222325) {
-    for (const char c : text) h = (h ^ static_cast<unsigned char>(c)) * 0x100000001b3;
-    return h;
-}
-
-std::string contents(const fs::path& file) {
-    std::ifstream in(file, std::ios::binary);
-    return {std::istreambuf_iterator<char>(in), {}};
-}
 
 // What is known of a finished sound. The engine reads the first five columns of index.tsv.
 struct Made {
@@ -60,23 +47,16 @@ void writeIndex(const fs::path& file, const std::map<std::string, Made>& index) 
 }
 
 // Makes the orders on all cores, and shows now and then how far it is.
-void makeAll(std::vector<Order*> orders, const fs::path& folder,
+void makeAll(const std::vector<Order*>& orders, const fs::path& folder,
              std::map<std::string, Made>& index) {
     std::mutex mutex;
-    std::condition_variable arrived;
-    std::deque<Order*> ready;
-    bool all = false;
-    std::size_t done = 0;
+    std::size_t next = 0, done = 0;
     std::exception_ptr error;
     auto shown = std::chrono::steady_clock::now();
 
     const auto work = [&] {
-        for (;;) {
-            std::unique_lock lock(mutex);
-            arrived.wait(lock, [&] { return all || !ready.empty() || error; });
-            if (error || ready.empty()) return;
-            Order& order = *ready.front();
-            ready.pop_front();
+        for (std::unique_lock lock(mutex); next < orders.size() && !error;) {
+            const Order& order = *orders[next++];
             lock.unlock();
             try {
                 const Clip clip = order.make();
@@ -86,7 +66,7 @@ void makeAll(std::vector<Order*> orders, const fs::path& folder,
                 made.milliseconds = std::to_string(std::lround(clip.milliseconds()));
                 made.samples = std::to_string(clip.length());
                 made.lead = std::to_string(mp3Lead);
-                made.kind = order.voice ? "voice" : "sound";
+                made.kind = order.kind;
                 made.channels = std::to_string(clip.channels.size());
                 made.hash = order.recipe;
                 ++done;
@@ -97,46 +77,22 @@ void makeAll(std::vector<Order*> orders, const fs::path& folder,
                 }
             } catch (const std::exception& e) {
                 if (!lock.owns_lock()) lock.lock();
-                if (!error) {
-                    error =
-                        std::make_exception_ptr(std::runtime_error(order.name + ": " + e.what()));
-                    arrived.notify_all();
-                }
-                return;
+                error = std::make_exception_ptr(std::runtime_error(order.name + ": " + e.what()));
             }
         }
     };
-    std::vector<std::jthread> workers;
-    for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
-        workers.emplace_back(work);
-    try {
-        for (Order* order : orders) {
-            order->prepare();
-            const std::lock_guard lock(mutex);
-            ready.push_back(order);
-            arrived.notify_one();
-            if (error) break;
-        }
-    } catch (...) {
-        const std::lock_guard lock(mutex);
-        if (!error) error = std::current_exception();
-    }
     {
-        const std::lock_guard lock(mutex);
-        all = true;
-        arrived.notify_all();
+        std::vector<std::jthread> workers;
+        for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
+            workers.emplace_back(work);
     }
-    workers.clear();
     if (error) std::rethrow_exception(error);
 }
 
 int run(const fs::path& recipes, const fs::path& folder) {
     std::vector<Order> orders;
     for (auto* of : {musicOrders, effectOrders, voiceOrders})
-        for (Order& o : of(recipes)) {
-            o.voice = of == voiceOrders;
-            orders.push_back(std::move(o));
-        }
+        for (Order& o : of(recipes)) orders.push_back(std::move(o));
 
     // A new maker makes everything anew: its own bytes are part of every recipe.
     const std::uint64_t maker = hash(contents("/proc/self/exe"));

@@ -9,14 +9,12 @@
 
 namespace sounds {
 
-// One sound to make: the file's name without ending, the text it is made from, and the way. When
-// the text is the same as last time, the sound is not made again.
+// One sound to make: the file's name without ending, all that it is made from, and the way. When
+// that is the same as last time, the sound is not made again.
 struct Order {
     std::string name;
     std::string recipe;
-    bool voice = false;
-    // Called one after another, on the main thread, for what cannot be done side by side.
-    std::function<void()> prepare = [] {};
+    std::string kind = "sound";  // or "voice", or "word" for a voice that has a second reading
     std::function<Clip()> make;
 };
 

@@ -2,6 +2,7 @@
 
 #include <charconv>
 #include <fstream>
+#include <iterator>
 #include <stdexcept>
 
 namespace sounds {
@@ -24,6 +25,16 @@ std::vector<Row> readTable(const std::filesystem::path& file) {
         rows.push_back(row);
     }
     return rows;
+}
+
+std::string contents(const std::filesystem::path& file) {
+    std::ifstream in(file, std::ios::binary);
+    return {std::istreambuf_iterator<char>(in), {}};
+}
+
+std::uint64_t hash(std::string_view text, std::uint64_t h) {
+    for (const char c : text) h = (h ^ static_cast<unsigned char>(c)) * 0x100000001b3;
+    return h;
 }
 
 void complain(const std::filesystem::path& file, int line, const std::string& what) {

@@ -126,6 +126,7 @@ SoundRef SdlAudio::open(const std::string& file, const Entry& entry) {
         sound->file = file;
         sound->length = entry.length;
         sound->voice = entry.voice;
+        sound->joins = entry.joins;
         sound->path = path;
         return sound;
     };

@@ -62,7 +62,7 @@ TEST_CASE("things get their numbers in the order of the touches, each once") {
         c.world.pass(900ms);
     }
     c.touch(1);
-    CHECK(about(c.untilOver(), 3850ms));
+    CHECK(std::chrono::abs(c.untilOver() - 3600ms) < 300ms);  // as long as it takes to say
     CHECK(c.played.result == GameResult::Won);
     CHECK(Words{labelOf(c.items()[0]), labelOf(c.items()[1]), labelOf(c.items()[2])} ==
           Words{"2", "3", "1"});
@@ -95,7 +95,10 @@ TEST_CASE("the first count ends the question") {
     c.world.pass(550ms);
     c.touch(0);
     c.world.pass(2s);
-    CHECK(c.said() == Words{"how many|", "one"});
+    const Words said = c.said();  // "how many", "peppers|", "one"
+    REQUIRE(said.size() == 3);
+    CHECK(said[1].ends_with("|"));
+    CHECK(said[2] == "one");
 }
 
 TEST_CASE("keys count from thing to thing, with the hand that the pack has") {
@@ -318,7 +321,7 @@ TEST_CASE("before a number has been named nobody can miss it") {
                 if (!c.game.isRight(item)) c.touch(item);
         };
         for (int time = 0; time < 5; ++time) {
-            c.world.pass(200ms);
+            c.world.pass(120ms);
             touchWrong();
         }
         CHECK_FALSE(c.played.result);

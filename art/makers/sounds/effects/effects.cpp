@@ -104,14 +104,11 @@ std::vector<Order> effectOrders(const std::filesystem::path& recipes) {
             effect = std::make_shared<Effect>();
             effect->whole.settings = settings;
             orders.push_back({name, {}});
-            orders.back().prepare = [effect] {
-                for (Layer& layer : effect->layers)
-                    if (layer.kind == "say")
-                        layer.line.phones = Reader::shared().read(layer.text("words"));
-            };
             orders.back().make = [effect] { return mix(*effect); };
         } else if (effect) {
-            effect->layers.push_back({name, settings, recipes / "recordings", {}});
+            effect->layers.push_back({name, settings, recipes});
+            if (name == "say" || name == "recording")
+                orders.back().recipe += contents(effect->layers.back().recording());
         } else {
             complain(file, number, "this layer belongs to no effect");
         }

@@ -1,6 +1,7 @@
 #include "layer.h"
 
-#include <sndfile.h>
+#include "../recording.h"
+
 #include <algorithm>
 #include <cmath>
 #include <sstream>
@@ -52,6 +53,11 @@ std::vector<double> Layer::notes(const std::string& key) const {
         hertz.push_back(440 * std::exp2((static_cast<double>(step) + sharp - 9) / 12 + octave - 4));
     }
     return hertz;
+}
+
+std::filesystem::path Layer::recording() const {
+    return kind == "say" ? recipes / "voices" / (text("line") + ".mp3")
+                         : recipes / "recordings" / text("of");
 }
 
 namespace {
@@ -140,53 +146,10 @@ Samples struck(const Layer& layer, double ratio) {
     return out;
 }
 
-// A creature that says words: our voice with another pitch and size.
-Samples say(const Layer& layer, double ratio) {
-    static thread_local Voice voice;
-    Manner manner;
-    manner.speed = layer.number("speed", 1);
-    manner.pitch = layer.number("pitch", 0) + 12 * std::log2(ratio);
-    manner.liveliness = layer.number("lively", 1);
-    if (layer.has("ending")) manner.ending = layer.number("ending", 0);
-    manner.size = layer.number("size", 1);
-    manner.growl = layer.number("growl", 0);
-    Samples out = voice.speak(layer.line, manner);
-    trim(out);
-    if (layer.has("for")) out.resize(std::min(out.size(), samplesIn(layer.number("for", 0))));
-    return out;
-}
-
 // A recording, or a piece of it.
 Samples recording(const Layer& layer, double ratio) {
-    const auto file = layer.folder / layer.text("of");
-    SF_INFO info{};
-    SNDFILE* in = sf_open(file.c_str(), SFM_READ, &info);
-    if (!in) throw std::runtime_error("cannot read " + file.string());
-    std::vector<float> frames(static_cast<std::size_t>(info.frames * info.channels));
-    sf_readf_float(in, frames.data(), info.frames);
-    sf_close(in);
-    const auto sample = [&](std::ptrdiff_t i) {
-        return i < 0 || i >= info.frames
-                   ? 0.0
-                   : static_cast<double>(frames[static_cast<std::size_t>(i * info.channels)]);
-    };
-    const double step = info.samplerate / rate * ratio;
-    double at = layer.number("from", 0) / 1000 * info.samplerate;
-    const double rest = (static_cast<double>(info.frames) - at) / step * 1000 / rate;
-    Samples out(samplesIn(std::min(rest, layer.number("for", rest))));
-    for (std::size_t i = 0; i < out.size(); ++i) {
-        // Between its samples: a windowed sinc.
-        const auto middle = static_cast<std::ptrdiff_t>(std::floor(at));
-        const double between = at - static_cast<double>(middle);
-        double sum = 0;
-        for (std::ptrdiff_t k = -11; k <= 12; ++k) {
-            const double x = between - static_cast<double>(k);
-            const double sinc = std::abs(x) < 1e-9 ? 1 : std::sin(pi * x) / (pi * x);
-            sum += sample(middle + k) * sinc * (0.5 + 0.5 * std::cos(pi * x / 13));
-        }
-        out[i] = static_cast<float>(sum);
-        at += step;
-    }
+    Samples out = readRecording(layer.recording(), ratio * std::exp2(layer.number("pitch", 0) / 12),
+                                layer.number("from", 0), layer.number("for", 1e6));
     apply(Filter::highPass(90), out);
     return out;
 }
@@ -201,9 +164,7 @@ Samples play(const Layer& layer, double ratio, Random& random) {
         out = noise(layer, ratio, random);
     else if (layer.kind == "struck")
         out = struck(layer, ratio);
-    else if (layer.kind == "say")
-        out = say(layer, ratio);
-    else if (layer.kind == "recording")
+    else if (layer.kind == "say" || layer.kind == "recording")
         out = recording(layer, ratio);
     else
         throw std::runtime_error("there is no layer \"" + layer.kind + "\"");

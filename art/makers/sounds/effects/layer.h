@@ -1,7 +1,6 @@
 #pragma once
 
 #include "../audio.h"
-#include "../speech/voice.h"
 
 #include <filesystem>
 #include <map>
@@ -28,8 +27,7 @@ private:
 struct Layer {
     std::string kind;
     std::map<std::string, std::string> settings;
-    std::filesystem::path folder;  // of the recordings
-    Line line;                     // what a "say" layer says
+    std::filesystem::path recipes;
 
     bool has(const std::string& key) const { return settings.contains(key); }
     std::string text(const std::string& key) const;
@@ -37,6 +35,8 @@ struct Layer {
     Curve curve(const std::string& key, double otherwise) const;
     // "C5,E5": in Hz.
     std::vector<double> notes(const std::string& key) const;
+    // The file of a "recording", or of a "say": a creature that speaks with our voice.
+    std::filesystem::path recording() const;
 };
 
 using Random = std::mt19937;
