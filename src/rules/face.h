@@ -6,7 +6,7 @@
 
 #include "rules/calculation.h"
 #include "rules/card_traits.h"
-#include "rules/game_entry.h"
+#include "rules/game_words.h"
 #include "rules/image_sets.h"
 #include "rules/rng.h"
 #include "rules/speech.h"

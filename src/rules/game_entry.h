@@ -7,21 +7,10 @@
 
 #include "rules/calculation.h"
 #include "rules/game_type.h"
+#include "rules/game_words.h"
 #include "rules/questions/question_kind.h"
 
 namespace ravoz {
-
-// How a number is drawn that a record leaves open. The last two are for steps.
-enum class Drawn : std::uint8_t { Random, InRange, EachAnew };
-
-constexpr std::string_view wordOf(Drawn drawn) {
-    switch (drawn) {
-        case Drawn::Random: return "random";
-        case Drawn::InRange: return "randomRange";
-        case Drawn::EachAnew: return "none";
-    }
-    return "";
-}
 
 // A setting that is either a number or says how to draw it.
 class NumberOrWord {
@@ -61,47 +50,6 @@ struct EquationGroupOptions {
     std::optional<int> placeMatch;  // Grade 1: the step between wrong answers
 };
 
-// What is on the cards. Each game has some of these; `ShapeItems` are things of that shape.
-enum class CardKind : std::uint8_t {
-    Numbers,
-    Dots,
-    NumbersDots,  // numerals with dots
-    Groups,
-    Both,  // numbers and groups
-    Fruit,
-    NumbersOrFruit,
-    Operations,
-    Pictures,
-    Shapes,
-    ShapeItems,
-    ShapesAndItems,
-    Colors,
-    ColorItems,
-    ColorsAndItems,
-};
-
-constexpr std::string_view wordOf(CardKind kind) {
-    using enum CardKind;
-    switch (kind) {
-        case Numbers: return "numbers";
-        case Dots: return "dots";
-        case NumbersDots: return "numbersDots";
-        case Groups: return "groups";
-        case Both: return "both";
-        case Fruit: return "applesbananas";
-        case NumbersOrFruit: return "random";
-        case Operations: return "operations";
-        case Pictures: return "items";
-        case Shapes: return "shape";
-        case ShapeItems: return "shapeItem";
-        case ShapesAndItems: return "shapeItemAndShape";
-        case Colors: return "color";
-        case ColorItems: return "colorItem";
-        case ColorsAndItems: return "colorItemAndColor";
-    }
-    return "";
-}
-
 // The game's cards and its range of numbers, both ends included.
 struct CardOptions {
     double scale = 1;
@@ -115,47 +63,6 @@ struct CardOptions {
     int numCorrectMin = 0, numCorrectMax = 0;    // how many of them fit the rule; 0 and 0: all
     int groupStartRange = 1, groupEndRange = 1;  // how many containers of a bubble game
 };
-
-// What the two cards of a pair show, in the words of a game's line.
-enum class PairKind : std::uint8_t {
-    NumbersToNumbers,
-    NumbersToGroups,
-    GroupsToGroups,
-    NumbersToDots,
-    DotsToDots,
-    ShapeToShape,
-    ShapeToShapeItem,
-    ShapeItemToShapeItem,
-    ColorToColor,
-    ColorToColorItem,
-    ColorItemToColorItem,
-    ColorToWord,
-    ColorItemToWord,
-    Pictures,
-    NumbersToEquations,
-};
-
-constexpr std::string_view wordOf(PairKind kind) {
-    using enum PairKind;
-    switch (kind) {
-        case NumbersToNumbers: return "num=num";
-        case NumbersToGroups: return "num=group";
-        case GroupsToGroups: return "group=group";
-        case NumbersToDots: return "num=dots";
-        case DotsToDots: return "dots=dots";
-        case ShapeToShape: return "shape=shape";
-        case ShapeToShapeItem: return "shape=item";
-        case ShapeItemToShapeItem: return "sitem=sitem";
-        case ColorToColor: return "color=color";
-        case ColorToColorItem: return "color=item";
-        case ColorItemToColorItem: return "citem=citem";
-        case ColorToWord: return "color=word";
-        case ColorItemToWord: return "citem=word";
-        case Pictures: return "pic=pic";
-        case NumbersToEquations: return "sums=num";
-    }
-    return "";
-}
 
 struct MatchingOptions {
     PairKind pairs{};
@@ -202,8 +109,6 @@ struct SequenceOptions {
     NumberOrWord placeMatch = 0;
 };
 
-enum class JigsawOf : std::uint8_t { Objects, Colors, Shapes };
-
 struct PuzzleOptions {
     std::string imageSet;              // of the slots; a row of the table in slot_sets.cpp
     std::optional<JigsawOf> pictures;  // absent: a number
@@ -220,26 +125,12 @@ struct PuzzleOptions {
     int minSlotNum = 0, maxSlotNum = 0;
 };
 
-// What the right cards have in common, or the right one has before the others: the last, the most
-// or the biggest is the greater one, the first, the fewest or the smallest the lesser.
-enum class Rule : std::uint8_t { Even, Odd, Greater, Less };
-
-constexpr std::string_view wordOf(Rule rule) {
-    switch (rule) {
-        case Rule::Even: return "even";
-        case Rule::Odd: return "odd";
-        case Rule::Greater: return "greater";
-        case Rule::Less: return "less";
-    }
-    return "";
-}
-
 // Options of question games; card-slot and puzzle-slot games read some of them too.
 struct QuestionsOptions {
     QuestionKind kind{};
     // What is asked, of what the kind can ask. Absent: drawn.
-    std::optional<Sign> sign;          // add or take away, more or less; as in `true×` any
-    std::optional<Rule> rule;          // also of a basket
+    std::optional<Sign> sign;  // more or less, add or take away; an equation to judge has any
+    std::optional<Rule> rule;  // also of a basket
     std::optional<std::string> thing;  // a picture, or the name of a shape, color or animal
     std::optional<int> total;          // to which cards add up
     enum class Pair : std::uint8_t { FirstLast, MostLeast, GreaterLess, BiggerSmaller };

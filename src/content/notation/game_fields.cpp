@@ -86,25 +86,17 @@ struct Setter {
 };
 
 template <class T>
-constexpr bool kMayBeDrawn = false;
-template <class T>
-constexpr bool kMayBeDrawn<std::optional<T>> = std::is_enum_v<T>;
-
-template <class T>
-std::string listOf() {
+std::string wordsOf(const T&) {
     std::string list;
-    for (const T one : kAllOf<T>)
-        list.append(list.empty() ? "one of \"" : ", \"").append(wordOf(one)).append("\"");
+    if constexpr (std::is_enum_v<T>)
+        for (const T one : kAllOf<T>)
+            list.append(list.empty() ? "one of \"" : ", \"").append(wordOf(one)).append("\"");
     return list;
 }
 template <class T>
-std::string wordsOf() {
-    if constexpr (std::is_enum_v<T>)
-        return listOf<T>();
-    else if constexpr (kMayBeDrawn<T>)
-        return listOf<typename T::value_type>() + ", \"random\"";
-    else
-        return "";
+std::string wordsOf(const std::optional<T>&) {
+    const std::string words = wordsOf(T{});
+    return words.empty() ? "" : words + ", \"random\"";
 }
 
 // A record that every game carries, or one that only some carry.
@@ -124,7 +116,7 @@ Setter field(Record GameEntry::*record, Value Options::*field) {
                 if (!found) return Outcome::NoSuchRecord;
                 return read(text, found->*field) ? Outcome::Set : Outcome::NoSuchValue;
             },
-            wordsOf<Value>()};
+            wordsOf(Value{})};
 }
 
 // A jigsaw shows one picture; slots may be for a list of shapes.

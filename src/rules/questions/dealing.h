@@ -8,9 +8,7 @@
 
 #include "rules/questions/questions.h"
 
-// What the questions of this folder share. A new question takes a name in question_kind.h, a
-// function here that deals it, and a line in the table of questions.cpp; the tests then need a
-// record of it and, in tests/rules/reader.cpp, how a child would answer it.
+// What the questions of this folder share, and the function that deals each of them.
 namespace ravoz {
 
 // Those of `all` that fit, or all of them where none does: for wishes, not for rules.
