@@ -55,6 +55,10 @@ void SoundBank::playReservedChannel(const SoundRef& sound, int channel) {
     audio.play(channel, sound);
 }
 
+Millis SoundBank::heardFor(const SoundRef& sound) const {
+    return sound && soundsOn_() ? sound->length : 0ms;
+}
+
 bool SoundBank::speaking() const { return speaking_ && engine_.audio().busy(speaking_); }
 
 void SoundBank::click(bool apart) {

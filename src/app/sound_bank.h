@@ -35,7 +35,8 @@ public:
         playReservedChannel(sound, currentGameChannel.take());
     }
     void playInGame(std::string_view handle) { playInGame(get(handle)); }
-    bool speaking() const;  // somebody
+    bool speaking() const;                         // somebody
+    Millis heardFor(const SoundRef& sound) const;  // nothing waits for a sound that is off
     const SoundRef& lastVoice() const { return lastVoice_; }
     // A button's click, by the player that this store has for it.
     void click(bool apart);

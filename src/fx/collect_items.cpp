@@ -112,10 +112,10 @@ Millis CollectItems::collectDelay(int w) const {
 Millis CollectItems::untilHeard(int w) const {
     if (w < 1 || w > count()) return 0ms;
     const CollectItemOption& option = *items_[std::size_t(w - 1)].option;
+    SoundBank& sounds = effects_.game.sounds;
     Millis longest{0};
     for (const std::string& name : {option.sound, option.soundTwo})
-        if (const SoundRef sound = effects_.game.sounds.gameSounds(name))
-            longest = std::max(longest, sound->length);
+        longest = std::max(longest, sounds.heardFor(sounds.gameSounds(name)));
     return option.collectDelay + longest;
 }
 

@@ -51,7 +51,7 @@ private:
     void showCardSlots() {
         for (std::size_t card = 0; card < pieces_.size(); ++card) slideIn(card);
         stage_.writeQuestion(cardSlotsQuestion(options_));
-        stage_.instruct(cardSlotsInstruction(options_, stage_.levelMemory.isPutNumOrderFirstPlay));
+        stage_.instruct(cardSlotsInstruction(options_));
         scope_.after(kTouches, [this] { mover_.open(); });
         scope_.after(kSlide, [this] { mover_.bringHand(); });
     }

@@ -47,8 +47,9 @@ ActorRef MiniGame::animate(const NodeRef& node, AnimationInfo animation) {
 
 Millis MiniGame::countAloud(int number, Action said) {
     const Millis wait = untilCounted();
-    const SoundRef clip = stage_.game.sounds.gameNumSounds(number);
-    counted_ = stage_.game.engine.now() + wait + (clip ? clip->length : 0ms) + kBreath;
+    SoundBank& sounds = stage_.game.sounds;
+    counted_ =
+        stage_.game.engine.now() + wait + sounds.heardFor(sounds.gameNumSounds(number)) + kBreath;
     const auto say = [this, number, said = std::move(said)] {
         stage_.say(speakNumber(number));
         said();

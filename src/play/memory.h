@@ -55,6 +55,7 @@ struct RunMemory : OwnMemories {
         questions.startLevel(traits.questions);
         matching.startLevel(traits.cards);
         equations.startLevel(traits.cards);
+        instructions.startLevel();
     }
 };
 

@@ -196,7 +196,7 @@ void PlayScene::nextGame() {
         if (start(level_->curGame)) return;
     // Nothing of what was left can be played.
     hideControls();
-    level_->memory.gamesWon > 0 ? celebrate(0ms) : giveUp();
+    level_->memory.gamesWon > 0 ? celebrate() : giveUp();
 }
 
 void PlayScene::keepLevel() {
@@ -205,18 +205,16 @@ void PlayScene::keepLevel() {
     start.day ? stampDay(game_, *start.day) : game_.packs.saveAhead(start.place);
 }
 
-void PlayScene::celebrate(Millis toSay) {
+void PlayScene::celebrate() {
     keepLevel();
     memory_.instructions.levelWon();
     stopMusic(game_);
-    level_->celebration.levelWon([this] { closeGameScreen(Outcome::Won); }, toSay);
+    level_->celebration.levelWon([this] { closeGameScreen(Outcome::Won); });
 }
 
 bool PlayScene::start(int game) {
     Level& level = *level_;
     testLabel_.showGame(level.start.level, game);
-    memory_.instructions.startGame(level.plan.record(game, game_.rng), game,
-                                   level.traits.questions);
     level.round = std::make_unique<GameRound>(
         game_,
         GameRound::Lends{
@@ -251,7 +249,10 @@ void PlayScene::gameEnded(GameResult result) {
     if (result == GameResult::Won) ++level.memory.gamesWon;
     if (!level.anyLeft(next)) {
         level.round->fadeQuestion(kFade);
-        return celebrate(level.round->toSay());
+        keepLevel();
+        // The last card is heard out.
+        level.scope.after(level.round->toSay(), [this] { celebrate(); });
+        return;
     }
     const bool walks = result == GameResult::Won && level.plan.movesHost(level.curGame);
     const Cheer cheer = level.round->cheer();

@@ -44,7 +44,7 @@ private:
     bool start(int game);
     void gameEnded(GameResult result);
     void keepLevel();
-    void celebrate(Millis toSay);  // the last card is still being read for so long
+    void celebrate();
     void giveUp();
     void goOn(int next);
     void closeGameScreen(Outcome outcome);

@@ -11,62 +11,43 @@ namespace {
 
 using enum PairKind;
 
-// What a matching game of a category says, by touch and with a remote.
+// What a matching game of a category says: while its cards lie open, by touch and with a remote,
+// and while they lie face down.
 struct MatchingVoice {
-    PairKind category;
-    const char *faceUp, *faceUpRemote;
-    const char *faceDown, *faceDownRemote;
+    PairKind pairs;
+    const char *open, *openRemote, *memory;
 };
 
-constexpr auto kTouchShape = "touchAShapeThenAnotherCard", kPickShape = "pickAShapeThenAnotherCard";
-constexpr auto kTouchColor = "touchAColorThenAnotherCard", kPickColor = "pickAColorThenAnotherCard";
-constexpr auto kTouchItem = "touchAColorItemThenAnotherCard";
 constexpr auto kFindShapes = "findTheMatchingShapes", kFindColors = "findTheMatchingColors";
-constexpr auto kFindItems = "findTheMatchingItems";
-constexpr auto kTouchNumber = "touchANumberThenItems", kPickNumber = "pickANumberThenACard";
-constexpr auto kSolveAll = "matchEquationsToTheirAnswer";
-constexpr auto kMatchNumbers = "matchTheNumberCards";
+constexpr auto kFindItems = "findTheMatchingItems", kMatchNumbers = "matchTheNumberCards";
 constexpr auto kMatchDots = "findTheCardsWithTheSameNumberOfDots";
-constexpr auto kTouchDots = "touchANumberThenDots", kPickDots = "pickANumberThenDots";
-constexpr auto kTouchName = "touchAColorThenItsName", kPickName = "pickAColorThenItsName";
-constexpr auto kTouchItsColor = "touchAnItemThenItsColor", kPickItsColor = "pickAnItemThenItsColor";
 constexpr auto kMatchGroups = "matchPictureCardsThatHaveTheSameNumberOfItems";
 
 constexpr std::array kMatchingVoices{
-    MatchingVoice{NumbersToNumbers, kMatchNumbers, kMatchNumbers, kMatchNumbers, kMatchNumbers},
-    MatchingVoice{GroupsToGroups, kMatchGroups, kMatchGroups, kMatchGroups, kMatchGroups},
-    MatchingVoice{DotsToDots, kMatchDots, kMatchDots, kMatchDots, kMatchDots},
-    MatchingVoice{NumbersToDots, kTouchDots, kPickDots, kTouchDots, kPickDots},
-    MatchingVoice{NumbersToGroups, kTouchNumber, kPickNumber, kTouchNumber, kPickNumber},
-    MatchingVoice{ShapeToShape, kFindShapes, kFindShapes, kFindShapes, kFindShapes},
-    MatchingVoice{ShapeToShapeItem, kTouchShape, kPickShape, kTouchShape, kPickShape},
-    MatchingVoice{ColorToColor, kFindColors, kFindColors, kFindColors, kFindColors},
-    MatchingVoice{ColorToColorItem, kTouchColor, kPickColor, kTouchColor, kPickColor},
-    MatchingVoice{ColorItemToColorItem, kTouchItem, kPickColor, kTouchItem, kPickColor},
-    MatchingVoice{ColorToWord, kTouchName, kPickName, kTouchName, kPickName},
-    MatchingVoice{ColorItemToWord, kTouchItsColor, kPickItsColor, kTouchItsColor, kPickItsColor},
-    MatchingVoice{Pictures, kFindItems, kFindItems, kFindItems, kFindItems},
+    MatchingVoice{NumbersToNumbers, kMatchNumbers, kMatchNumbers, kMatchNumbers},
+    MatchingVoice{GroupsToGroups, kMatchGroups, kMatchGroups, kMatchGroups},
+    MatchingVoice{DotsToDots, kMatchDots, kMatchDots, kMatchDots},
+    MatchingVoice{NumbersToDots, "touchANumberThenDots", "pickANumberThenDots",
+                  "findTheNumberAndItsDots"},
+    MatchingVoice{NumbersToGroups, "touchANumberThenItems", "pickANumberThenACard",
+                  "findTheNumberAndItsItems"},
+    MatchingVoice{ShapeToShape, kFindShapes, kFindShapes, kFindShapes},
+    MatchingVoice{ShapeToShapeItem, "touchAShapeThenAnotherCard", "pickAShapeThenAnotherCard",
+                  kFindShapes},
+    MatchingVoice{ShapeItemToShapeItem, kFindShapes, kFindShapes, kFindShapes},
+    MatchingVoice{ColorToColor, kFindColors, kFindColors, kFindColors},
+    MatchingVoice{ColorToColorItem, "touchAColorThenAnotherCard", "pickAColorThenAnotherCard",
+                  kFindColors},
+    MatchingVoice{ColorItemToColorItem, "touchAColorItemThenAnotherCard",
+                  "pickAColorThenAnotherCard", kFindColors},
+    MatchingVoice{ColorToWord, "touchAColorThenItsName", "pickAColorThenItsName",
+                  "findTheColorAndItsName"},
+    MatchingVoice{ColorItemToWord, "touchAnItemThenItsColor", "pickAnItemThenItsColor",
+                  "findTheItemAndItsColor"},
+    MatchingVoice{Pictures, kFindItems, kFindItems, kFindItems},
     MatchingVoice{NumbersToEquations, "touchAnEquationThenTheCardWithTheAnswer", "pickAnEquation",
-                  kSolveAll, kSolveAll},
+                  "matchEquationsToTheirAnswer"},
 };
-
-// Of the pack that says one thing face up and another face down, where it differs from the above.
-constexpr std::array kMatchingVoicesByMode{
-    MatchingVoice{ShapeToShape, kTouchShape, kPickShape, kFindShapes, kFindShapes},
-    MatchingVoice{ShapeToShapeItem, kTouchShape, kPickShape, kFindShapes, kPickShape},
-    MatchingVoice{ShapeItemToShapeItem, kTouchShape, kPickShape, kFindShapes, kPickShape},
-    MatchingVoice{ColorToColor, kTouchColor, kPickColor, kFindColors, kFindColors},
-    MatchingVoice{ColorToColorItem, kTouchColor, kPickColor, kFindColors, kFindColors},
-    MatchingVoice{ColorItemToColorItem, kTouchItem, kPickColor, kFindColors, kFindColors},
-};
-
-const char* voiceIn(std::span<const MatchingVoice> voices, PairKind category, bool faceUp,
-                    bool remote) {
-    const auto found = std::ranges::find(voices, category, &MatchingVoice::category);
-    if (found == voices.end()) return nullptr;
-    if (faceUp) return remote ? found->faceUpRemote : found->faceUp;
-    return remote ? found->faceDownRemote : found->faceDown;
-}
 
 // "Now touch the red cards."
 Speech promptSpeech(PairKind category, const MatchPrompt& asked, bool faceUp, bool touch) {
@@ -80,13 +61,6 @@ Speech promptSpeech(PairKind category, const MatchPrompt& asked, bool faceUp, bo
 }
 
 }  // namespace
-
-void InstructionMemory::startGame(const GameEntry& record, int number,
-                                  const QuestionTraits& traits) {
-    if (traits.equationVoice == QuestionTraits::EquationVoice::InTurnAfterOthersAnew &&
-        (number == 1 || record.gameType != GameType::equation))
-        equation = 0;
-}
 
 Speech composeInstruction(const Instruction& instruction, bool replay, InstructionMemory& memory,
                           Rng& rng) {
@@ -103,6 +77,8 @@ Speech composeInstruction(const Instruction& instruction, bool replay, Instructi
     switch (instruction.turns) {
         case Turns::None: break;
         case Turns::Equation:
+            if (memory.lastEquation != ways.front()) memory.equation = 0;
+            memory.lastEquation = ways.front();
             if (!replay) speech = nextOf(memory.equation);
             break;
         case Turns::Row:
@@ -120,30 +96,26 @@ Speech composeInstruction(const Instruction& instruction, bool replay, Instructi
 Instruction matchingInstruction(const GameEntry& record, const PackTraits& traits,
                                 const MatchPrompt* asked, bool remote) {
     const bool faceUp = record.matching->faceUp;
-    PairKind category = record.matching->pairs;
-    if (asked) return promptSpeech(category, *asked, faceUp, traits.questions.saysTouch && !remote);
+    const PairKind pairs = record.matching->pairs;
+    if (asked) return promptSpeech(pairs, *asked, faceUp, traits.questions.saysTouch && !remote);
 
-    const char* file = nullptr;
-    if (traits.questions.matchingByMode)
-        file = voiceIn(kMatchingVoicesByMode, category, faceUp, remote);
-    if (!file && record.question.line1 == "Find the matching shapes!") category = ShapeToShape;
-    if (!file && record.question.line1 == "Find the matching colors!") category = ColorToColor;
-    if (!file) file = voiceIn(kMatchingVoices, category, faceUp, remote);
-    return file ? Instruction(speakPhrase(file)) : Instruction();
+    const auto voice = std::ranges::find(kMatchingVoices, pairs, &MatchingVoice::pairs);
+    if (voice == kMatchingVoices.end()) return {};
+    return speakPhrase(!faceUp ? voice->memory : remote ? voice->openRemote : voice->open);
 }
 
-Instruction equationInstruction(const GameEntry& record, const QuestionTraits& traits) {
-    if (traits.equationVoice == QuestionTraits::EquationVoice::ByLine)
-        return speakPhrase(record.question.line1 == "What's missing?" ? "solveTheEquation2"
-                                                                      : "keepItUp");
-    return {{speakPhrase("keepItUp"), speakPhrase("solveTheEquation"),
-             speakPhrase("solveTheEquation2"), speakPhrase("whatsMissing")},
+Instruction equationInstruction(const Equation& equation, const QuestionTraits& traits) {
+    if (traits.readsEquations) return speakEquation(equation);
+    const bool result = !equation.result;
+    return {{speakPhrase(result ? "keepItUp" : "solveTheEquation2"),
+             speakPhrase(result ? "solveTheEquation" : "whatsMissing"),
+             speakPhrase("hereComesAnotherEquation"), speakPhrase("nowTryThisOne")},
             Instruction::Turns::Equation};
 }
 
-Lines equationLines(const GameEntry& record, const InstructionMemory& memory) {
+Lines equationLines(const GameEntry& record, const Equation& equation) {
     if (!record.question.line1.empty()) return {record.question.line1, record.question.line2};
-    return {memory.equation < 2 ? "Solve the equation." : "What's missing?", ""};
+    return {equation.result ? "What's missing?" : "Solve the equation.", ""};
 }
 
 }  // namespace ravoz

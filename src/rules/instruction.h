@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "rules/equations/equation.h"
 #include "rules/game_entry.h"
 #include "rules/lines.h"
 #include "rules/rng.h"
@@ -17,7 +18,7 @@ struct MatchPrompt;
 struct Instruction {
     enum class Turns {
         None,      // there is only one
-        Equation,  // in turn from equation to equation; a replay gives the first
+        Equation,  // in turn from equation to equation of a kind; a replay gives the first
         Row,       // in turn from row to row that asks the same; a replay gives the first
         Odd,       // in turn, replays too
         Random,
@@ -33,10 +34,9 @@ struct Instruction {
 // Which recordings come next. One for the run, owned by the game.
 struct InstructionMemory {
     int equation = 0, row = 0, odd = 0;
-    Speech lastRow;  // the first way of the last row's instruction
+    Speech lastEquation, lastRow;  // the first way of the last instruction
 
-    // `number`: its place in its level, from 1.
-    void startGame(const GameEntry& record, int number, const QuestionTraits& traits);
+    void startLevel() { equation = 0; }
     void levelWon() { equation = row = 0; }
 };
 
@@ -47,8 +47,7 @@ Speech composeInstruction(const Instruction& instruction, bool replay, Instructi
 // `remote`: the game is played with a remote or a controller, which picks where fingers touch.
 Instruction matchingInstruction(const GameEntry& record, const PackTraits& traits,
                                 const MatchPrompt* asked, bool remote);
-Instruction equationInstruction(const GameEntry& record, const QuestionTraits& traits);
-// The record's lines; without any, those of the recording whose turn it is.
-Lines equationLines(const GameEntry& record, const InstructionMemory& memory);
+Instruction equationInstruction(const Equation& equation, const QuestionTraits& traits);
+Lines equationLines(const GameEntry& record, const Equation& equation);
 
 }  // namespace ravoz

@@ -162,20 +162,18 @@ TEST_CASE("questions are written and spoken in the words of their pack") {
     }
 }
 
-TEST_CASE("a record's own line is shown, but for what only the deal can know") {
+TEST_CASE("a record's own line is shown; without one the deal knows what to write") {
     GameEntry record =
         question(QuestionKind::Parity, {.rule = Rule::Even}, CardKind::Numbers, {1, 9});
     record.question = {.line1 = "Find the even one!", .line2 = "Hurry!"};
     CHECK(ask(record, PackId::Second).lines == "Find the even one!/Hurry!");
     GameEntry next = row(CardKind::Numbers, {1, 20}, {.blankLocation = 2});
-    next.question.line1 = "What comes next?";
     CHECK(ask(next, PackId::Second).lines == "What's missing?");
 }
 
 TEST_CASE("recordings of one sentence take turns") {
     Rng rng(1);
     const auto& second = packTraits(PackId::Second).questions;
-    const auto& preK = packTraits(PackId::PreK).questions;
     QuestionMemory memory;
     auto rowAt = [&](int blank) {
         GameEntry record = row(CardKind::Numbers, {1, 20}, {.blankLocation = blank});
@@ -193,25 +191,31 @@ TEST_CASE("recordings of one sentence take turns") {
     spoken.levelWon();
     CHECK(say(rowAt(5)) == "whatComesNext");
 
-    const Instruction solve = equationInstruction({}, preK);
+    const Equation sum{Sign::Plus, {3, 4}, {}}, part{Sign::Minus, {9, std::nullopt}, 7};
+    const Instruction solve = equationInstruction(sum, second);
     CHECK(say(solve) == "keepItUp");
-    CHECK(equationLines({}, spoken).first == "Solve the equation.");
     CHECK(say(solve) == "solveTheEquation");
     CHECK(say(solve, true) == "keepItUp");
-    CHECK(equationLines({}, spoken).first == "What's missing?");
-    CHECK(say(solve) == "solveTheEquation2");
-    spoken.startGame({.gameType = GameType::equation}, 2, preK);
-    CHECK(say(solve) == "whatsMissing");
+    CHECK(say(solve) == "hereComesAnotherEquation");
+    CHECK(say(equationInstruction(part, second)) == "solveTheEquation2");
+    CHECK(say(equationInstruction(part, second)) == "whatsMissing");
     CHECK(say(solve) == "keepItUp");
-    spoken.startGame({.gameType = GameType::basket}, 3, preK);  // which speaks for itself
+    spoken.startLevel();  // the child had gone back
     CHECK(say(solve) == "keepItUp");
-    spoken.startGame({.gameType = GameType::equation}, 1, preK);  // the child had gone back
-    CHECK(say(solve) == "keepItUp");
+    CHECK(equationLines({}, sum).first == "Solve the equation.");
+    CHECK(equationLines({}, part).first == "What's missing?");
+}
 
-    GameEntry missing;
-    missing.question.line1 = "What's missing?";
-    CHECK(say(equationInstruction(missing, second)) == "solveTheEquation2");
-    CHECK(say(equationInstruction({}, second)) == "keepItUp");
+TEST_CASE("equations are read to children who cannot read them") {
+    InstructionMemory spoken;
+    Rng rng(1);
+    const auto read = [&](const Equation& equation) {
+        return written(composeInstruction(
+            equationInstruction(equation, packTraits(PackId::PreK).questions), false, spoken, rng));
+    };
+    CHECK(read({Sign::Plus, {1, 2}, {}}) == "1, plus, 2, is2");
+    CHECK(read({Sign::Minus, {5, std::nullopt}, 3}) == "5, minus, what, is, 3");
+    CHECK(written(speakEquation({Sign::Plus, {1, 2, 3}, 6})) == "1, plus, 2, plus, 3, is, 6");
 }
 
 TEST_CASE("everything that matching games and equations say is recorded") {
@@ -224,12 +228,15 @@ TEST_CASE("everything that matching games and equations say is recorded") {
                 }
     };
     for (PackId pack : kAllPacks) {
-        check(equationInstruction({}, packTraits(pack).questions));
+        for (const std::optional<int> result : {std::optional<int>(), std::optional(7)})
+            check(equationInstruction({Sign::Plus, {3, std::nullopt}, result},
+                                      packTraits(pack).questions));
         for (const PairKind category :
              {PairKind::NumbersToNumbers, PairKind::NumbersToGroups, PairKind::GroupsToGroups,
               PairKind::ShapeToShape, PairKind::ShapeToShapeItem, PairKind::ShapeItemToShapeItem,
               PairKind::ColorToColor, PairKind::ColorToColorItem, PairKind::ColorItemToColorItem,
-              PairKind::Pictures, PairKind::NumbersToEquations})
+              PairKind::NumbersToDots, PairKind::DotsToDots, PairKind::ColorToWord,
+              PairKind::ColorItemToWord, PairKind::Pictures, PairKind::NumbersToEquations})
             for (const bool faceUp : {true, false})
                 for (bool remote : {false, true}) {
                     GameEntry record{.gameType = GameType::matching};
@@ -253,7 +260,9 @@ TEST_CASE("matching games say what to match, and name what is asked for") {
     const MatchPrompt first{"", "stars", true}, later{"", "red", false};
     const std::vector<Row> rows{
         {PackId::Second, PairKind::NumbersToGroups, true, false, {}, "touchANumberThenItems"},
-        {PackId::Second, PairKind::NumbersToGroups, false, true, {}, "pickANumberThenACard"},
+        {PackId::Second, PairKind::NumbersToGroups, true, true, {}, "pickANumberThenACard"},
+        {PackId::Second, PairKind::NumbersToGroups, false, false, {}, "findTheNumberAndItsItems"},
+        {PackId::Second, PairKind::ShapeItemToShapeItem, true, false, {}, "findTheMatchingShapes"},
         {PackId::Second, PairKind::NumbersToEquations, true, true, {}, "pickAnEquation"},
         {PackId::Second,
          PairKind::NumbersToEquations,
@@ -269,7 +278,7 @@ TEST_CASE("matching games say what to match, and name what is asked for") {
          {},
          "matchPictureCardsThatHaveTheSameNumberOfItems"},
         {PackId::Kindergarten,
-         PairKind::ShapeToShape,
+         PairKind::ShapeToShapeItem,
          true,
          false,
          {},

@@ -86,8 +86,7 @@ const QuestionTraits kKindergarten{
     .storyResult = {0, 100},
     .storyLine = true,
     .sumTarget = Traits::SumTarget::RoomForCards,
-    .equationVoice = Traits::EquationVoice::InTurn,
-    .matchingByMode = true,
+    .readsEquations = true,
 };
 
 const QuestionTraits kPreK{
@@ -113,8 +112,9 @@ const QuestionTraits kPreK{
     .hiddenSets = Range{1, 9},
     .sumTarget = Traits::SumTarget::TwiceStart,
     .sumsOfThree = false,
-    .equationVoice = Traits::EquationVoice::InTurnAfterOthersAnew,
+    .readsEquations = true,
     .rowVoicesInTurn = false,
+    .saysDiamond = true,
     .saysTouch = true,
 };
 
@@ -126,6 +126,7 @@ const QuestionTraits kStarter{
                    {{QuestionKind::NumberIs}, 5, 1, 0.95, 83.2}},
     .asksForAbsent = true,
     .oddVariantInTurn = true,
+    .readsEquations = true,
 };
 
 }  // namespace

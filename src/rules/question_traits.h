@@ -89,10 +89,9 @@ struct QuestionTraits {
     bool evenNumberLine = false;  // "Which number is even?" where the record wants number cards
 
     // What is spoken
-    enum class EquationVoice { ByLine, InTurn, InTurnAfterOthersAnew };
-    EquationVoice equationVoice = EquationVoice::ByLine;
+    bool readsEquations = false;  // "One plus two is?"; else the child is told to solve them
     bool rowVoicesInTurn = true;  // two recordings of "What comes next?"; else the first
-    bool matchingByMode = false;  // matching games say one thing face up and another face down
+    bool saysDiamond = false;     // where the others say "rhombus"
     bool saysTouch = false;       // "Touch the ..." where the others say "Pick the ..."
 
     Pop popOf(QuestionKind kind) const;

@@ -51,9 +51,11 @@ Speech speakPhrase(std::string file) {
     return {{Clip::Phrase, 0, std::move(file), Speaker::Instruction}};
 }
 
+Speech speakSign(Sign sign) { return {{Clip::Word, 0, signWord(sign), Speaker::Sign}}; }
+
 Speech speakCalculation(const Calculation& calculation) {
-    const Speech sign{{Clip::Word, 0, signWord(calculation.sign), Speaker::Sign}};
-    return speakNumber(calculation.first) + sign + speakNumber(calculation.second);
+    return speakNumber(calculation.first) + speakSign(calculation.sign) +
+           speakNumber(calculation.second);
 }
 
 }  // namespace ravoz

@@ -40,6 +40,7 @@ Speech startingAt(std::chrono::milliseconds time, Speech speech);
 Speech speakNumber(int number);
 Speech speakWord(std::string word);
 Speech speakPhrase(std::string file);
+Speech speakSign(Sign sign);
 // "twelve" "plus" "three".
 Speech speakCalculation(const Calculation& calculation);
 

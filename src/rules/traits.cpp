@@ -20,6 +20,11 @@ constexpr int largestNumber(PackId pack) {
 
 }  // namespace
 
+std::string PackTraits::shapeName(const std::string& picture) const {
+    if (questions.saysDiamond) return picture;
+    return picture == "diamond" ? "rhombus" : picture == "diamonds" ? "rhombuses" : picture;
+}
+
 const PackTraits& packTraits(PackId pack) {
     static const auto all = [] {
         std::vector<PackTraits> traits;

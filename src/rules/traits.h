@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "rules/card_traits.h"
 #include "rules/pack_id.h"
 #include "rules/question_traits.h"
@@ -13,6 +15,10 @@ struct PackTraits {
     const CardTraits& cards;
     const QuestionTraits& questions;
     int largestNumber;  // that its pictures, voices and lessons know
+
+    // What the pack calls the shape, or the shapes, of a picture: a "diamond" is a rhombus to all
+    // but the youngest.
+    std::string shapeName(const std::string& picture) const;
 };
 
 const PackTraits& packTraits(PackId pack);

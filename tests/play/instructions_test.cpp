@@ -45,17 +45,18 @@ constexpr std::array kOtherwise{
     Otherwise{"which number is odd", "which one is odd"},
     Otherwise{"pick the numbers greater than", "pick the numbers that are greater than"},
     Otherwise{"pick the numbers less than", "pick the numbers that are less than"},
-    Otherwise{"find the matching shapes", "pick a shape then another card with the same shape"},
-    Otherwise{"touch a shape then another card with the same shape", "find the matching shapes"},
-    Otherwise{"touch a color then another card with the same color", "find the matching colors"},
-    Otherwise{"pick a color then another card with the same color", "find the matching colors"},
-    Otherwise{"touch an item then another card with the same color", "find the matching colors"},
-    Otherwise{"pick an item then another card with the same color", "find the matching colors"},
     Otherwise{"pick an item then another card with the same color",
               "pick a color then another card with the same color"},
 };
 
+// "One plus two is?"
+bool isEquation(const std::string& said) {
+    return (said.contains(" plus ") || said.contains(" minus ")) && said.contains(" is");
+}
+
 bool fits(const std::string& written, const std::string& said) {
+    if (written == "solve the equation" || written == "whats missing")
+        if (isEquation(said)) return true;
     return (!said.empty() && said.contains(written)) ||
            std::ranges::any_of(kOtherwise, [&](const Otherwise& one) {
                return written.starts_with(one.written) &&

@@ -208,9 +208,10 @@ bool answers(const QuestionRound& round, const Choice& card, const ImageSets& se
         case QuestionKind::Parity: return (card.value % 2 == 0) == says(text, "even");
         case QuestionKind::Named: {
             // The name may be the picture's own, or that of another picture of the same value.
-            const std::string name = round.instruction.ways.at(0).size() > 1
-                                         ? round.instruction.ways[0][1].word
-                                         : spoken();
+            std::string name = round.instruction.ways.at(0).size() > 1
+                                   ? round.instruction.ways[0][1].word
+                                   : spoken();
+            if (name == "rhombus") name = "diamond";  // as its picture is called
             for (const auto* names : {&sets.firstShapeSet, &sets.firstColorSet,
                                       &sets.singularNumbersSet, &sets.pluralNumbersSet})
                 if (contains(*names, name)) return card.value == int(placeIn(*names, name)) + 1;

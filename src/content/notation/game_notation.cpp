@@ -22,7 +22,6 @@ std::set<std::string, std::less<>> wordsFor(const GameEntry& game, const GamePar
     if (game.gameType == GameType::complexEquation) words.insert("sum-of-three");
     if (parts.count) words.insert("/" + std::to_string(*parts.count));
     if (parts.dotnum) words.insert("dotnum");
-    if (game.equations) words.insert(game.equations->answerBlank ? "result" : "part");
     if (game.sequence)
         if (const auto places = game.sequence->numItems.maybe())
             words.insert(std::to_string(*places) + "-places");

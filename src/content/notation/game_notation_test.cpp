@@ -33,7 +33,6 @@ TEST_CASE("a game's line becomes the record that its game reads") {
         CHECK(!game.equations->answerBlank);
         CHECK(game.equations->numBlanks == 1);
         CHECK(game.equations->numChoices == 5);
-        CHECK(game.question.line1 == "What's missing?");
     }
     SUBCASE("three terms: this pack's sums begin at twice the record's lower bound") {
         const GameEntry game = read("a+b+c=? 6-14 /4");

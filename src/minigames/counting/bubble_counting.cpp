@@ -12,7 +12,6 @@ namespace ravoz {
 
 namespace {
 
-constexpr Millis kAsked{100}, kArrival{500};
 constexpr Millis kQuick{100};  // the others fade
 constexpr Millis kLift{300}, kLineUp{300}, kCountStep{700};
 constexpr double kShake = 0.4, kCountGrowth = 1.3;
@@ -40,7 +39,10 @@ public:
     bool isRight(std::size_t item) const override {
         return offered_ && deal_.counts[item] == deal_.answer;
     }
-    void repeatInstruction() override { stage_.say(question_.speech); }
+    void repeatInstruction() override {
+        asking_.cancel();
+        stage_.say(question_.speech);
+    }
 
 private:
     void shake(const FloatingContainer& wrong);
@@ -55,7 +57,7 @@ private:
     const Prompt question_;
     std::vector<FloatingContainer> containers_;
     std::vector<NodeRef> nodes_, linedUp_;
-    Handle drifting_, offer_;
+    Handle asking_, drifting_, offer_;
     bool offered_ = false;  // to the hand
 };
 
@@ -80,12 +82,11 @@ BubbleCounting::BubbleCounting(LevelStage& stage, BubbleDeal deal, const BubbleO
     for (int digit = 0; digit <= std::min(deal_.answer, 9); ++digit)
         stage.game.engine.stage().preload(digitFile(digit));
 
-    scope_.after(kAsked, [this] { stage_.say(question_.speech); });
-    scope_.after(kArrival, [this] {
-        containers_.front().soundArrival(stage_.game.sounds);
-        drifting_ = scope_.eachFrame([this] {
-            for (FloatingContainer& one : containers_) one.drift();
-        });
+    // They come with a sound, and the question waits for it.
+    asking_ = scope_.after(containers_.front().soundArrival(stage.game.sounds),
+                           [this] { stage_.say(question_.speech); });
+    drifting_ = scope_.eachFrame([this] {
+        for (FloatingContainer& one : containers_) one.drift();
     });
     offer_ = scope_.after(containers_.front().arrived(), [this] {
         offered_ = true;
@@ -114,6 +115,7 @@ CursorField BubbleCounting::cursorField() {
 void BubbleCounting::pick(std::size_t item) {
     if (deal_.counts[item] != deal_.answer) return shake(containers_[item]);
     stage_.beginFinale();
+    asking_.cancel();
     stage_.stopSaying();
     offered_ = false;
     offer_.cancel();

@@ -88,8 +88,10 @@ void FloatingContainer::hold(NodeRef thing, Pose spot, int phase) {
     things_.emplace_back(std::move(thing), spot, phase);
 }
 
-void FloatingContainer::soundArrival(SoundBank& sounds) const {
-    sounds.playInGame(sounds.gameSounds(mannerOf(kind()).arrivalSound));
+Millis FloatingContainer::soundArrival(SoundBank& sounds) const {
+    const SoundRef sound = sounds.gameSounds(mannerOf(kind()).arrivalSound);
+    sounds.playInGame(sound);
+    return sounds.heardFor(sound);
 }
 
 void FloatingContainer::drift() {

@@ -19,8 +19,8 @@ public:
     // The thing has been added to `inside`.
     void hold(NodeRef thing, Pose spot, int phase);
 
-    void soundArrival(SoundBank& sounds) const;
-    void drift();            // one frame
+    Millis soundArrival(SoundBank& sounds) const;  // tells how long it is heard
+    void drift();                                  // one frame
     Millis arrived() const;  // from the start of the game until all of its kind are nearly there
 
     void burstSkin(Scope& scope, SoundBank& sounds) const;

@@ -76,8 +76,12 @@ TEST_CASE("quick touches hear every number whole, and the things' sounds once") 
         c.world.pass(1400ms);
         c.said();
         for (std::size_t item = 0; item < 10; ++item) c.touch(item);
-        CHECK(c.untilOver() > 6s);
-        if (!sounds) continue;
+        const Millis over = c.untilOver();
+        if (!sounds) {
+            CHECK(over < 4s);  // nobody waits for what isn't heard
+            continue;
+        }
+        CHECK(over > 7s);
         Words said = c.said();
         said.pop_back();
         CHECK(said == Words{"one", "two", "three", "four", "five", "six", "seven", "eight", "nine",
@@ -222,7 +226,7 @@ TEST_CASE("one thing in a bubble has its name for one, and a quick pop ends the 
     std::set<std::string> names;
     for (std::uint64_t seed = 1; seed <= 10; ++seed) {
         Counted c("bubbles 1-1 /1", PackId::Kindergarten, Played::byTouch, seed);
-        c.world.pass(700ms);
+        c.world.pass(1200ms);
         c.game.pick(0);
         c.untilOver();
         const Words said = c.said();

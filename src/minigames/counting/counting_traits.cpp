@@ -93,6 +93,11 @@ using Hand = CountingTraits::Hand;
 const CountingTraits kLed{Hand::leads, kBubbles, kNumbers};
 const CountingTraits kWalked{Hand::walks, kBubbles, kNumbers};
 const CountingTraits kKindergarten{Hand::none, kKindergartenBubbles, kKindergartenNumbers};
+const CountingTraits kStarter = [] {
+    CountingTraits traits = kLed;
+    traits.numbers.alwaysCheers = true;
+    return traits;
+}();
 
 }  // namespace
 
@@ -101,7 +106,7 @@ const CountingTraits& countingTraits(PackId pack) {
         case PackId::PreK:
         case PackId::First: return kWalked;
         case PackId::Kindergarten: return kKindergarten;
-        case PackId::Starter:
+        case PackId::Starter: return kStarter;
         case PackId::Second: break;
     }
     return kLed;

@@ -50,6 +50,7 @@ struct CountingTraits {
         Millis hop{150};             // from the right touch until the others go
         bool fliesToMiddle = false;  // of the screen, not of where the numbers stood
         bool claps = false;          // at the end, in place of the host's glad face
+        bool alwaysCheers = false;   // also before a number that is taught
     } numbers;
 };
 

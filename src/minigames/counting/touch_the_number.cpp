@@ -160,8 +160,9 @@ void TouchTheNumber::ask(Asking how) {
 
 // The number is the sentence's last word.
 Millis TouchTheNumber::untilNamed() const {
-    const SoundRef name = stage_.game.sounds.gameNumSounds(round_.asked());
-    return std::max(stage_.toSay() - (name ? name->length : 0ms), Millis{0});
+    SoundBank& sounds = stage_.game.sounds;
+    return std::max(stage_.toSay() - sounds.heardFor(sounds.gameNumSounds(round_.asked())),
+                    Millis{0});
 }
 
 void TouchTheNumber::repeatInstruction() {
@@ -276,7 +277,8 @@ void TouchTheNumber::finish() {
     else if (stage_.record.nextWaypoint)
         sounds.play("shortClapSound", channel::kApplause);
     leave(turn().repeat ? GameResult::PlayAgain : GameResult::Won,
-          round_.praised() ? Cheer::aloud : Cheer::quietly);
+          round_.praised() || (traits_.alwaysCheers && !turn().repeat) ? Cheer::aloud
+                                                                       : Cheer::quietly);
 }
 
 void TouchTheNumber::leave(GameResult result, Cheer cheer) {

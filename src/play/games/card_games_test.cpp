@@ -406,6 +406,36 @@ TEST_CASE("a card that isn't asked for shows its face for a moment, so that it c
     CHECK(card().available);
 }
 
+TEST_CASE("cards that don't match lie open until the last one has been read") {
+    test::TestGame t;
+    test::PlayedGame played(t, cardGames(), "memory sum=num 4-15 /6");
+    LevelGame& game = played.round.play();
+    const auto open = [&](std::size_t card) {
+        const Node& node = *game.cursorField().items[card].node;
+        return !dynamic_cast<const Group&>(node).children().back()->visible;  // its back
+    };
+    for (std::size_t card = 0; card < 6; ++card) {
+        t.world.pass(4s);
+        game.pick(card);
+        t.world.pass(1s);
+        std::size_t other = (card + 1) % 6;
+        while (game.isRight(other) || other == card) other = (other + 1) % 6;
+        game.pick(other);
+        t.world.pass(150ms);
+        if (played.round.toSay() < 1s) continue;  // a number is soon said, a sum isn't
+        while (played.round.toSay() > 0ms) {
+            REQUIRE(open(card));
+            REQUIRE(open(other));
+            t.world.pass(kFrame);
+        }
+        t.world.pass(1s);
+        CHECK_FALSE(open(card));
+        CHECK_FALSE(open(other));
+        return;
+    }
+    FAIL("no sum was turned up");
+}
+
 TEST_CASE("the next pair is written at once, and asked for when the last card has said its name") {
     test::TestGame t;
     auto& audio = dynamic_cast<SilentAudio&>(t.world->audio());

@@ -22,8 +22,9 @@ Dealt<std::unique_ptr<LevelGame>> EquationGame::make(LevelStage& stage) {
                              stage.runMemory.equations, game.rng);
     if (!deal) return std::unexpected(deal.error());
     auto made = std::make_unique<EquationGame>(stage, std::move(*deal));
-    stage.writeQuestion(equationLines(stage.record, stage.runMemory.instructions));
-    stage.instruct(equationInstruction(stage.record, stage.traits.questions));
+    const Equation& equation = made->round_.equation();
+    stage.writeQuestion(equationLines(stage.record, equation));
+    stage.instruct(equationInstruction(equation, stage.traits.questions));
     return made;
 }
 
@@ -84,9 +85,11 @@ void EquationGame::right(std::size_t index, ChoiceRound::Judgement judgement) {
     card(index).node().toFront();
     card(index).castShadow();
     motion_.grow(card(index), kPopped, Ease::inExpo);
-    scope_.after(kSpeak, [this, index] {
+    const bool readsAll =
+        judgement.completes && !stayInRow_ && stage_.traits.questions.readsEquations;
+    scope_.after(kSpeak, [this, index, readsAll] {
         stage_.stopSaying();
-        stage_.say(round_.cards()[index].speech);
+        stage_.say(readsAll ? speakEquation(round_.equation()) : round_.cards()[index].speech);
         motion_.grow(card(index), kLifted, Ease::outExpo);
     });
     if (stayInRow_) {

@@ -3,6 +3,7 @@
 #include "app/tunables.h"
 #include "rules/matching/match_layout.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace ravoz {
@@ -123,6 +124,8 @@ void MatchingGame::found(const MatchRound::Verdict& pair) {
 }
 
 void MatchingGame::notFound(const MatchRound::Verdict& pair) {
+    // What is read aloud can be seen as long.
+    const Millis open = std::max(Millis(pair.flipBackDelay), stage_.toSay());
     for (const int one : {pair.first, pair.second}) {
         const std::size_t index = std::size_t(one);
         if (faceUp()) {
@@ -131,9 +134,9 @@ void MatchingGame::notFound(const MatchRound::Verdict& pair) {
             card(index).dropShadow();
             continue;
         }
-        turnDown(index, pair.flipBackDelay);
+        turnDown(index, open);
     }
-    goOn(pair.flipBackDelay + CardMotion::kTurn);
+    goOn(open + CardMotion::kTurn);
 }
 
 void MatchingGame::turnDown(std::size_t index, Millis delay) {

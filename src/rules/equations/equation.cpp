@@ -40,4 +40,15 @@ std::string Equation::text() const {
     return text + "=" + written(result);
 }
 
+Speech speakEquation(const Equation& equation) {
+    const auto spoken = [](const std::optional<int>& number) {
+        return number ? speakNumber(*number) : speakPhrase("what");
+    };
+    Speech speech = spoken(equation.terms.front());
+    for (std::size_t i = 1; i < equation.terms.size(); ++i)
+        speech = speech + speakSign(equation.sign) + spoken(equation.terms[i]);
+    return speech + (equation.result ? speakPhrase("is") + speakNumber(*equation.result)
+                                     : speakPhrase("is2"));
+}
+
 }  // namespace ravoz

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "rules/calculation.h"
+#include "rules/speech.h"
 
 namespace ravoz {
 
@@ -28,5 +29,8 @@ struct Equation {
     std::string text() const;  // "3+_=7"
     bool operator==(const Equation&) const = default;
 };
+
+// "One plus two is?", "One plus what is three?", and when it is solved "One plus two is three."
+Speech speakEquation(const Equation& equation);
 
 }  // namespace ravoz

@@ -99,6 +99,10 @@ private:
             return PictureFace{*entry(sets_.firstImageSet, value)};
         return NumberFace{value, onSand};
     }
+    Speech spoken(const Face& face) const {
+        const auto* picture = std::get_if<PictureFace>(&face);
+        return picture ? speakWord(traits_.shapeName(picture->image)) : speakFace(face);
+    }
     std::string wantedBut(std::size_t found, std::string_view what) const {
         return std::to_string(pairs_) + " pairs, but only " + std::to_string(found) + " " +
                std::string(what) + " in " + std::to_string(range_.low) + ".." +
@@ -242,7 +246,7 @@ Dealt<MatchDeal> Dealer::deal(MatchMemory& memory) {
                                      : traits_.questions.saysTouch ? "touch"
                                                                    : "pick";
             const auto wordFor = [&](const Pair& pair) {
-                return *entry(sets_.*category->prompt, pair.value);
+                return traits_.shapeName(*entry(sets_.*category->prompt, pair.value));
             };
             // A square is a rectangle too, so the squares are gone when those are asked for.
             const auto squares = std::ranges::find(*drawn, "squares", wordFor);
@@ -267,7 +271,7 @@ Dealt<MatchDeal> Dealer::deal(MatchMemory& memory) {
     using Side = MatchCard::Side;
     for (int i = 0; i < pairs_; ++i) {
         Pair& pair = (*drawn)[std::size_t(i)];
-        Speech one = speakFace(pair.first), other = speakFace(pair.second);
+        Speech one = spoken(pair.first), other = spoken(pair.second);
         deal.cards.push_back(
             {std::move(pair.first), std::move(one), pair.value, Side::First, i, {}});
         deal.cards.push_back(

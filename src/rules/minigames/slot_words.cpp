@@ -46,9 +46,10 @@ Lines cardSlotsQuestion(const QuestionsOptions& options) {
             ""};
 }
 
-Instruction cardSlotsInstruction(const QuestionsOptions& options, bool firstPlay) {
+Instruction cardSlotsInstruction(const QuestionsOptions& options) {
     if (options.isEquation) return speakPhrase("buildTheEquation");
-    Instruction instruction = putBack(firstPlay);
+    Instruction instruction =
+        either(speakPhrase("putTheNumbersInOrder"), speakPhrase("canYouPutTheNumbersInOrder"));
     // The empty slots don't tell the way, and a child who cannot read would start with the least.
     if (options.falling)
         for (Speech& way : instruction.ways)
@@ -105,7 +106,7 @@ Speech speakPiece(const PuzzleSlotsDeal& deal, const SlotValue& value, const Puz
 Speech speakPlaced(const PuzzleSlotsDeal& deal, const SlotValue& value, std::size_t slot,
                    const PuzzleSets& pictures) {
     Speech speech = speakPiece(deal, value, pictures);
-    if (deal.set.task != Task::Digits) return speech;
+    if (deal.set.task != Task::Digits || deal.board.slots.size() == 1) return speech;
     static constexpr std::array places{"one", "ten", "hundred"};
     const std::string place = places.at(deal.board.slots.size() - 1 - slot);
     return speech + speakWord(place + (value == SlotValue(1) ? "Place" : "sPlace"));

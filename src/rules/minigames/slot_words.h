@@ -15,18 +15,20 @@ namespace ravoz {
 // A number, or a sign.
 Speech speakValue(const SlotValue& value);
 
-// ---- Number cards. `firstPlay`: the long instruction is still to be heard.
+// ---- Number cards
 
 Lines cardSlotsQuestion(const QuestionsOptions& options);
-Instruction cardSlotsInstruction(const QuestionsOptions& options, bool firstPlay);
+Instruction cardSlotsInstruction(const QuestionsOptions& options);
 Speech readFullEquation(const std::vector<SlotValue>& row);
 
 // ---- Puzzle slots
 
 Lines puzzleSlotsQuestion(const PuzzleSlotsDeal& deal);
+// `firstPlay`: the long instruction is still to be heard.
 Instruction puzzleSlotsInstruction(const PuzzleSlotsDeal& deal, bool firstPlay);
 
-// What a piece is called. Once placed, a digit is followed by what it counts: "three" "hundreds".
+// What a piece is called. Once placed, a digit of several is followed by what it counts: "three"
+// "hundreds".
 Speech speakPiece(const PuzzleSlotsDeal& deal, const SlotValue& value, const PuzzleSets& pictures);
 Speech speakPlaced(const PuzzleSlotsDeal& deal, const SlotValue& value, std::size_t slot,
                    const PuzzleSets& pictures);

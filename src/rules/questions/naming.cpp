@@ -136,7 +136,7 @@ Dealt<QuestionRound> named(QuestionDraw& d) {
     const std::size_t right = rightCards(options);
     std::vector<int> values(right, *asked);
     const Near near{1, recordReach(d, options.numChoices), overlap(recordRange(d), known), known};
-    const std::string& name = cards->names->at(std::size_t(*asked) - 1);
+    const std::string name = d.pack.shapeName(cards->names->at(std::size_t(*asked) - 1));
     const std::vector<int> banned = alsoCalled(name, *cards->names);
     for (int wrong : wrongNumbers(*asked, options.numChoices - int(right), near, banned, d.rng))
         values.push_back(wrong);
@@ -148,7 +148,8 @@ Dealt<QuestionRound> named(QuestionDraw& d) {
         pictures = preferred(std::move(pictures),
                              [&](const std::string& one) { return !contains(shown, one); });
         const std::string& picture = shown.emplace_back(d.rng.pick(pictures));
-        round.choices.push_back({value, value == *asked, PictureFace{picture}, speakWord(picture)});
+        round.choices.push_back(
+            {value, value == *asked, PictureFace{picture}, speakWord(d.pack.shapeName(picture))});
     }
     round.lines = linesOf(d, namedLines(d, name, *cards, right));
     round.instruction = namedSpeech(d, name, *cards, right);

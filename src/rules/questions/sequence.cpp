@@ -126,12 +126,7 @@ Dealt<std::vector<int>> drawRow(QuestionDraw& d, const Steps& steps, Range shown
 }
 
 void ask(const QuestionDraw& d, QuestionRound& round, bool next) {
-    // Only the deal knows where the blank is.
-    const QuestionOptions& question = d.record.question;
-    const bool own = question.line1.empty() || question.line1 == "What comes next?" ||
-                     question.line1 == "What's missing?";
-    round.lines = {own ? (next ? "What comes next?" : "What's missing?") : question.line1,
-                   question.line2};
+    round.lines = linesOf(d, {next ? "What comes next?" : "What's missing?", ""});
     const std::string file = next ? "whatComesNext" : "whatsMissing";
     if (d.pack.questions.rowVoicesInTurn)
         round.instruction = {{speakPhrase(file), speakPhrase(file + "2")}, Instruction::Turns::Row};
