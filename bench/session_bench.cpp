@@ -69,7 +69,7 @@ struct Goals {
     double inTime;                             // share of all frames
     std::optional<double> memory, coreAtRest;  // MB, %
 };
-constexpr Goals kUsualGoals{0.999, 100, 11}, kLargeGoals{0.99, {}, {}};
+constexpr Goals kUsualGoals{0.999, 100, 5}, kLargeGoals{0.99, {}, {}};
 
 struct Played {
     PackId pack;
