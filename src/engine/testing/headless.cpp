@@ -8,7 +8,7 @@
 
 #include <algorithm>
 #include <cmath>
-#include <set>
+#include <unordered_set>
 #include <utility>
 
 namespace ravoz {
@@ -39,7 +39,7 @@ private:
             report("Picture missing: " + found.path.string());
     }
     Files files_;
-    std::set<std::string> seen_[2];
+    std::unordered_set<std::string> seen_[2];
 };
 
 void collect(const Group& group, const std::string& wanted, std::vector<NodeRef>& found) {
