@@ -7,6 +7,8 @@
 
 #include <doctest/doctest.h>
 
+#include <utility>
+
 #include <set>
 
 using namespace ravoz;
@@ -192,4 +194,28 @@ TEST_CASE("the presenter waves, lowers its arm, blinks, and leaves at any moment
     }
     CHECK(blinks >= 5);
     CHECK(t.world->problems().empty());
+}
+
+TEST_CASE("the presenter's mouth moves while a voice is heard, and only then") {
+    test::TestGame t;
+    Scope scope(t.game.engine);
+    Presenter presenter(t.game, scope);
+    presenter.startCharAnim(Presenter::Mode::title);
+    const auto movesIn = [&](int frames) {
+        int moves = 0;
+        for (bool open = false; frames-- > 0;) {
+            t.world.pass(kFrame);
+            const bool now = bool(t.world.find("Images/UI/headSpeaks.png"));
+            CHECK(now != bool(t.world.find("Images/UI/head.png")));
+            moves += std::exchange(open, now) != now;
+        }
+        return moves;
+    };
+    CHECK(movesIn(60) == 0);
+    t.game.sounds.play("hiSoundFirst", channel::kGreeting);
+    CHECK(movesIn(60) >= 4);
+    t.world.pass(10s);
+    CHECK(movesIn(60) == 0);
+    t.game.sounds.play("wrongSound", channel::kGreeting);
+    CHECK(movesIn(20) == 0);
 }

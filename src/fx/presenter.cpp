@@ -1,5 +1,6 @@
 #include "fx/presenter.h"
 
+#include <array>
 #include <cmath>
 #include <utility>
 
@@ -17,6 +18,7 @@ struct Piece {
 constexpr Piece kLegs{"legs", {193, 309}, {0, 0}}, kLeftArm{"leftArm", {62, 176}, {-62, -160.5}},
     kWavingArm{"rightArm", {237, 303}, {38, -230}}, kRestingArm{"leftArm", {62, 176}, {58, -165.5}},
     kTorso{"torso", {116, 137}, {-2, -183}}, kHead{"head", {256, 268}, {-19, -317}},
+    kSpeakingHead{"headSpeaks", {256, 268}, {-19, -317}},
     kEyelids{"eyelids", {157, 49}, {-7, -317}};
 
 }  // namespace
@@ -24,7 +26,7 @@ constexpr Piece kLegs{"legs", {193, 309}, {0, 0}}, kLeftArm{"leftArm", {62, 176}
 // The joined figure, until it leaves.
 struct Presenter::Figure {
     Figure(Game& game, std::shared_ptr<Group> whole, Mode mode)
-        : rng(game.rng), scope(game.engine), group(std::move(whole)) {
+        : rng(game.rng), sounds(game.sounds), scope(game.engine), group(std::move(whole)) {
         const ScreenLayout screen = game.screen();
         group->name = "presenter";
         legs = {0, 1.37 * screen.contentHeight};
@@ -36,9 +38,12 @@ struct Presenter::Figure {
         restingArm->alpha = 0;
         torso = put(kTorso);
         head = put(kHead);
+        speakingHead = put(kSpeakingHead);
         eyelids = put(kEyelids);
         eyelids->alpha = 0;
-        head->rotation = eyelids->rotation = 4;
+        for (const auto& part : headParts()) part->rotation = 4;
+        openMouth(false);
+        scope.eachFrame([this] { speak(); });
 
         const double middle = screen.contentHeight / 2;
         if (mode == Mode::title) {
@@ -70,6 +75,25 @@ struct Presenter::Figure {
         tilt(2);
     }
 
+    std::array<std::shared_ptr<Picture>, 3> headParts() const {
+        return {head, speakingHead, eyelids};
+    }
+
+    void openMouth(bool open) {
+        head->alpha = open ? 0 : 1;
+        speakingHead->alpha = open ? 1 : 0;
+    }
+
+    // The mouth opens and closes as long as a voice is heard, in no plain beat.
+    void speak() {
+        if (!sounds.speaking()) {
+            spoken = 0;
+            return openMouth(false);
+        }
+        ++spoken;
+        openMouth(std::sin(spoken / 3.4) + 0.6 * std::sin(spoken / 5.9) > -0.3);
+    }
+
     void stepFigure() {
         ++frame;
         const double breath = std::sin(frame / 45.0);
@@ -87,7 +111,7 @@ struct Presenter::Figure {
         group->rotation += 0.005 * std::sin(frame / 30.0);
         torso->xScale += 0.0003 * breath;
         torso->yScale += 0.0003 * breath;
-        for (const auto& part : {head, eyelids}) part->scale(part->xScale - 0.0001 * breath);
+        for (const auto& part : headParts()) part->scale(part->xScale - 0.0001 * breath);
         leftArm->y -= 0.035 * breath;
         arm->y += 0.02 * breath;
         if (waving) arm->rotation += std::sin(frame / 5.0);
@@ -102,19 +126,21 @@ struct Presenter::Figure {
     }
 
     void tilt(double degrees) {
-        for (const auto& part : {head, eyelids})
+        for (const auto& part : headParts())
             scope.move(part, {.rotation = degrees, .time = 3000ms, .ease = Ease::inOutExpo});
         scope.after(Millis(rng.between(5000, 12000)),
                     [this, degrees] { tilt(degrees == 2 ? 7 : 2); });
     }
 
     Rng& rng;
+    const SoundBank& sounds;
     Scope scope;
     std::shared_ptr<Group> group;
     Vec2 legs;
-    std::shared_ptr<Picture> leftArm, wavingArm, restingArm, arm, torso, head, eyelids;
+    std::shared_ptr<Picture> leftArm, wavingArm, restingArm, arm, torso, head, speakingHead,
+        eyelids;
     double restingHeight = 0;
-    int frame = 0;
+    int frame = 0, spoken = 0;  // frames
     bool waving = true;
 };
 
@@ -127,6 +153,7 @@ void Presenter::startCharAnim(Mode mode, const std::shared_ptr<Group>& layer) {
 
 void Presenter::removeCharAnim(Exit how) {
     if (!figure_) return;
+    figure_->openMouth(false);
     // The group leaves by itself: another figure may rise meanwhile.
     const std::shared_ptr<Group> group = std::exchange(figure_->group, nullptr);
     figure_.reset();

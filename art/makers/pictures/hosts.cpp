@@ -191,6 +191,7 @@ void addPresenter(std::vector<Job>& jobs, Figure figure) {
                                                           {"torso", {116, 137}},
                                                           {"head", {256, 268}}})
         add(piece, size, figure.draw(piece, {}));
+    add("headSpeaks", {256, 268}, figure.draw("head", {.mouth = "laugh"}));
     add("eyelids", {157, 49}, moved(-12, 0, 1, figure.closedEyes("head")));
 }
 
