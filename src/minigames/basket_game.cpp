@@ -18,8 +18,10 @@ constexpr Size kZone{350, 250};        // in the basket's units
 constexpr double kAboveRim = 30;       // of the zone, in the screen's
 constexpr double kBelowTwoLines = 20;  // of the question, everything stands lower
 constexpr double kCountSize = 90, kRuleSize = 70;
-// Things of one colour would melt into one in the heap: there each lies on a larger shadow.
-constexpr double kHeapShadow = 1.1, kHeapShadowAlpha = 0.4;
+// Things of one colour would melt into one in the heap: there each has a thin rim, which is the
+// same picture, darker and larger.
+constexpr double kRim = 1.055;
+constexpr Colour kRimShade{0.62, 0.56, 0.56};
 
 // "Drag 3 apples to the basket", or only the numbers that follow a rule. Each is counted or named
 // as it lands, and the full basket leaves in the way of its things.
@@ -42,7 +44,7 @@ private:
     const CountingItem kind_;
     const BasketLayout layout_;
     BasketRound round_;
-    std::vector<NodeRef> things_, shadows_;
+    std::vector<NodeRef> things_, rims_;
     BasketView basket_;
     bool instructing_ = false;  // nothing has been taken since
     Millis basketHere_{0};      // at this time
@@ -71,7 +73,10 @@ BasketGame::BasketGame(LevelStage& stage, BasketDeal dealt, CountingItem kind, B
 void BasketGame::addThing(std::size_t index, const std::string& picture) {
     const auto thing = stage_.layer()->add<Group>();
     const Size size = kind_.size;
-    shadows_.push_back(addShadow(*thing, picture, size * kHeapShadow));
+    const auto rim = thing->add<Picture>(picture, size * kRim);
+    rim->tint = kRimShade;
+    rim->alpha = 0;
+    rims_.push_back(rim);
     const NodeRef grip = thing->add<Picture>(picture, size);
     if (!deal().rule.counts()) {
         const int number = deal().numbers[index];
@@ -148,7 +153,7 @@ void BasketGame::placed(ThingId id, bool byKey) {
 
 void BasketGame::land(std::size_t thing, const Pose& spot, int count) {
     basket_.take(things_[thing], spot);
-    shadows_[thing]->alpha = kHeapShadowAlpha;
+    rims_[thing]->alpha = 1;
     if (!deal().rule.counts()) {
         stage_.say(speakNumber(deal().numbers[thing]));
         return basket_.spring();
