@@ -43,7 +43,7 @@ inline std::string inWords(int number) {
 }
 
 // Only the words, whatever is written between them: "Which 2 numbers add up to 21?" is "which two
-// numbers add up to twenty one". "Tooth brushes" are toothbrushes.
+// numbers add up to twenty one".
 inline std::string bareWords(const std::string& text) {
     std::string bare, word;
     const auto end = [&] {
@@ -58,7 +58,6 @@ inline std::string bareWords(const std::string& text) {
         else if (c != '\'')
             end();
     end();
-    if (const auto at = bare.find("tooth brush"); at != std::string::npos) bare.erase(at + 5, 1);
     return bare;
 }
 

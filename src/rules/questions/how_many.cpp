@@ -8,8 +8,8 @@ namespace ravoz {
 namespace {
 
 // The words for the entries of `howManyGroupList`: two of groups of 2, two of 5, two of 10.
-constexpr std::array kGroupNouns{"tooth brushes", "boots", "tomatoes",
-                                 "backpacks",     "stars", "balloons"};
+constexpr std::array kGroupNouns{"toothbrushes", "boots", "tomatoes",
+                                 "backpacks",    "stars", "balloons"};
 
 std::vector<int> groupEntries(int groupSize) {
     switch (groupSize) {
