@@ -17,6 +17,7 @@ constexpr Millis kBasketNamed{500};    // before the end of the instruction
 constexpr Size kZone{350, 250};        // in the basket's units
 constexpr double kAboveRim = 30;       // of the zone, in the screen's
 constexpr double kBelowTwoLines = 20;  // of the question, everything stands lower
+constexpr int kFewThings = 4;          // in one row
 constexpr double kCountSize = 90, kRuleSize = 70;
 // Things of one colour would melt into one in the heap: there each has a thin rim, which is the
 // same picture, darker and larger.
@@ -205,6 +206,8 @@ Dealt<std::unique_ptr<LevelGame>> makeBasketGame(LevelStage& stage) {
     const double down = twoLines ? kBelowTwoLines : screen.safeScreenOriginY / 3;
     BasketLayout layout(*deal, basketTraits(stage.traits.pack), {screen.halfW, screen.halfH + down},
                         rng);
+    // There is room under few things: the basket stays off the faces on the path.
+    if (twoLines && deal->count() <= kFewThings) layout.basket.at.y -= kBelowTwoLines;
     return std::make_unique<BasketGame>(stage, std::move(*deal), kind, std::move(layout));
 }
 
