@@ -422,7 +422,7 @@ TEST_CASE("cards that don't match lie open until the last one has been read") {
         while (game.isRight(other) || other == card) other = (other + 1) % 6;
         game.pick(other);
         t.world.pass(150ms);
-        if (played.round.toSay() < 1s) continue;  // a number is soon said, a sum isn't
+        if (played.round.toSay() < 700ms) continue;  // a number is soon said, a sum isn't
         while (played.round.toSay() > 0ms) {
             REQUIRE(open(card));
             REQUIRE(open(other));
