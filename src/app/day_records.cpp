@@ -17,6 +17,12 @@ std::chrono::sys_days dayOf(const LocalDate& date) {
     return sys_days(year(date.year) / month(unsigned(date.month)) / 1) + days(date.day - 1);
 }
 
+// A clock that was ahead when the game was first opened, and is right now. One that has lost the
+// time is older than the game.
+bool clockWasAhead(const LocalDate& start, const LocalDate& today) {
+    return today.year > 2010 && dayOf(today) < dayOf(start);
+}
+
 }  // namespace
 
 std::string dayKey(const LocalDate& date) {
@@ -77,7 +83,7 @@ void getNumDaysOpenedInRow(Game& game) {
 void recordDay(Game& game) {
     SavedData& data = game.savedData();
     const LocalDate today = getCurrentDate(game);
-    if (!data.startDate) {
+    if (!data.startDate || clockWasAhead(*data.startDate, today)) {
         data.startDateTime = today;
         data.startDate = today;
         data.startDate->hour = data.startDate->min = data.startDate->sec = 0;

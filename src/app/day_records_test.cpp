@@ -1,5 +1,7 @@
 #include "app/day_records.h"
 
+#include "app/calendar_days.h"
+
 #include <doctest/doctest.h>
 
 #include <set>
@@ -9,6 +11,8 @@
 
 using namespace ravoz;
 
+const Version kWithCalendar{.appStore = "iTunes", .calendarEnabled = true};
+
 TEST_CASE("every day draws a challenge of its own and keeps it") {
     const test::TemporaryFolder documents;
     std::optional<int> yesterday;
@@ -17,7 +21,7 @@ TEST_CASE("every day draws a challenge of its own and keeps it") {
         for (const std::uint64_t opening : {1, 2}) {
             test::TestGame t({.documents = documents.path(),
                               .startTime = HeadlessOptions{}.startTime + std::chrono::days(day)},
-                             {}, opening);
+                             kWithCalendar, opening);
             recordDay(t.game);
             const SavedData::Day& record =
                 t.game.savedData().days.at(dayKey(*t.game.savedData().currentDate));
@@ -32,6 +36,22 @@ TEST_CASE("every day draws a challenge of its own and keeps it") {
     }
 }
 
+TEST_CASE("the first day is the day of the first opening, also when the clock was wrong then") {
+    const auto opened = [](const test::TemporaryFolder& documents, int day) {
+        test::TestGame t({.documents = documents.path(),
+                          .startTime = HeadlessOptions{}.startTime + std::chrono::days(day)},
+                         kWithCalendar);
+        recordDay(t.game);
+        return calendarDays(t.game).end()[-2].dayNum;  // today's; tomorrow's comes last
+    };
+    const test::TemporaryFolder documents;
+    CHECK(opened(documents, 500) == 1);
+    CHECK(opened(documents, 0) == 1);
+    CHECK(opened(documents, 3) == 4);
+    CHECK(opened(documents, -18000) == 1);  // the battery was empty
+    CHECK(opened(documents, 4) == 5);
+}
+
 TEST_CASE("no two days of a year share a record") {
     std::set<std::string> keys;
     for (int day = 0; day < 366; ++day) keys.insert(dayKey(daysLater({.year = 2028}, day)));
@@ -43,7 +63,7 @@ TEST_CASE("no two days of a year share a record") {
 
 TEST_CASE("a stored pick that names no challenge is drawn anew, unlike both neighbours") {
     for (std::uint64_t seed = 1; seed < 9; ++seed) {
-        test::TestGame t({}, {}, seed);
+        test::TestGame t({}, kWithCalendar, seed);
         for (const auto& [offset, pick] : {std::pair{-1, 1}, {0, 77}, {1, 4}})
             t.game.savedData().days[dayKey(getNewDate(t.game, offset))].randomLevel = pick;
         const int drawn = randomChallengeOf(t.game, getNewDate(t.game, 0));

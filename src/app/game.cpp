@@ -1,5 +1,7 @@
 #include "app/game.h"
 
+#include "content/content_error.h"
+
 #include <utility>
 
 namespace ravoz {
@@ -7,6 +9,19 @@ namespace ravoz {
 namespace {
 
 constexpr const char* kDefaults = "parentsDefaults.txt";
+
+// Only where there is a calendar: elsewhere a slip in its challenges does no harm. One that cannot
+// be read is empty, and does not open.
+CalendarContent calendarFor(Engine& engine, const BuildFlags& flags,
+                            const std::filesystem::path& content) {
+    if (!flags.calendarEnabled) return {};
+    try {
+        return loadCalendar(content);
+    } catch (const ContentError& error) {
+        for (const std::string& mistake : error.mistakes()) engine.report(mistake);
+        return {};
+    }
+}
 
 }  // namespace
 
@@ -18,7 +33,7 @@ Game::Game(Engine& engineIn, GameOptions options)
       run(engine),
       rng(options.seed),
       details(loadLevelDetails(options.content)),
-      calendar(loadCalendar(options.content)),
+      calendar(calendarFor(engine, flags, options.content)),
       characterDetails(loadCharacters(engine.files().resource("hosts.tsv"))),
       store(engine.files(), flags.useSaveFiles ? nullptr : engine.services().cloudStore),
       saveData(store, engine.files().readResource(kDefaults).value_or("{}")),

@@ -32,6 +32,7 @@ struct CalendarContent {
 
     // The day's own challenge, else the random one with this number, else the first day's.
     const CalendarDayEntry& challenge(int dayNum, int randomChallenge) const;
+    bool empty() const { return calendarLevelDetails.day.empty(); }
 };
 
 CalendarContent loadCalendar(const std::filesystem::path& contentFolder);

@@ -3,9 +3,13 @@
 #include <fcntl.h>
 #include <unistd.h>
 
+#include <atomic>
+#include <cerrno>
 #include <fstream>
+#include <future>
 #include <iostream>
 #include <iterator>
+#include <map>
 #include <system_error>
 #include <utility>
 
@@ -50,6 +54,16 @@ bool writeWhole(const fs::path& path, std::string_view text) {
     return (::close(file) == 0) && good;
 }
 
+// A file's new name outlives a power cut only when the folder, too, is on the disk. Where a folder
+// cannot be told so, the system does it in its own time.
+bool keepNames(const fs::path& folder) {
+    const int names = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (names < 0) return true;
+    const bool good = ::fsync(names) == 0 || errno == EINVAL;
+    ::close(names);
+    return good;
+}
+
 fs::path withSuffix(fs::path path, std::string_view suffix) {
     return path.empty() ? path : path += suffix;
 }
@@ -74,13 +88,53 @@ bool replace(const fs::path& path, std::string_view text) {
         if (!error) fs::rename(next, backup, error);
     }
     fs::rename(fresh, path, error);
-    return !error;
+    return !error && keepNames(path.parent_path());
 }
 
 }  // namespace
 
+// Writes one document after the other beside the game.
+struct Files::Writer {
+    ~Writer() {
+        wait();
+        retry();
+    }
+
+    void write(fs::path path, std::string text) {
+        auto task = [this, before = last, path = std::move(path),
+                     text = std::move(text)]() mutable {
+            if (before.valid()) std::exchange(before, {}).wait();
+            const bool done = store(path, text);
+            if (done) retry();
+            failing = !unwritten.empty();
+            return done;
+        };
+        last = std::async(std::launch::async, std::move(task));
+    }
+    bool wait() const { return !last.valid() || last.get(); }
+
+    bool store(const fs::path& path, const std::string& text) {
+        if (replace(path, text)) {
+            unwritten.erase(path);
+            return true;
+        }
+        if (!path.empty() && unwritten.insert_or_assign(path, text).second)
+            std::cerr << "Could not save " + path.string() + '\n';
+        return false;
+    }
+    void retry() {
+        for (const auto& [path, text] : std::map(unwritten)) store(path, text);
+    }
+
+    std::map<fs::path, std::string> unwritten;  // the thread's while one is at work
+    std::atomic<bool> failing = false;
+    std::shared_future<bool> last;  // it waits for those before
+};
+
 Files::Files(fs::path resources, fs::path documents)
-    : resources_(std::move(resources)), documents_(std::move(documents)) {}
+    : resources_(std::move(resources)),
+      documents_(std::move(documents)),
+      writer_(std::make_shared<Writer>()) {}
 
 fs::path Files::resource(std::string_view name) const {
     return staysInside(name) ? resources_ / name : fs::path();
@@ -96,7 +150,9 @@ std::optional<std::string> Files::readResource(std::string_view name) const {
 }
 
 std::optional<std::string> Files::readDocument(std::string_view name) const {
-    return readWhole(writtenDocument(name));
+    const fs::path path = writtenDocument(name);
+    const auto newer = writer_->unwritten.find(path);
+    return newer != writer_->unwritten.end() ? newer->second : readWhole(path);
 }
 
 std::optional<std::string> Files::readBackup(std::string_view name) const {
@@ -106,20 +162,15 @@ std::optional<std::string> Files::readBackup(std::string_view name) const {
 bool Files::hasDocument(std::string_view name) const {
     std::error_code error;
     const fs::path path = writtenDocument(name);
-    return !path.empty() && fs::exists(path, error);
+    return writer_->unwritten.contains(path) || (!path.empty() && fs::exists(path, error));
 }
 
 void Files::writeDocument(std::string_view name, std::string text) const {
-    auto write = [before = writing_, path = document(name), text = std::move(text)]() mutable {
-        if (before.valid()) std::exchange(before, {}).wait();
-        const bool done = replace(path, text);
-        if (!done && !path.empty()) std::cerr << "Could not save " + path.string() + '\n';
-        return done;
-    };
-    writing_ = std::async(std::launch::async, std::move(write));
+    writer_->write(document(name), std::move(text));
 }
 
-bool Files::written() const { return !writing_.valid() || writing_.get(); }
+bool Files::written() const { return writer_->wait(); }
+bool Files::keepsUnwritten() const { return writer_->failing; }
 
 fs::path Files::writtenDocument(std::string_view name) const {
     written();
@@ -129,6 +180,7 @@ fs::path Files::writtenDocument(std::string_view name) const {
 void Files::setAside(std::string_view name) const {
     const fs::path path = writtenDocument(name);
     if (path.empty()) return;
+    writer_->unwritten.erase(path);
     std::error_code error;
     // An earlier one is worth no less than this one.
     fs::path aside = withSuffix(path, kUnreadable);

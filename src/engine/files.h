@@ -1,7 +1,7 @@
 #pragma once
 
 #include <filesystem>
-#include <future>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -21,9 +21,15 @@ public:
     // the last good copy (`readBackup`). A disk may take longer than a frame, so that is done
     // beside the game, one document after the other. Whatever is asked about a document waits for
     // it, and so does the end of this object.
+    //
+    // Where the disk is full or may not be written to, the old file stands, and the new text is
+    // kept here: it is what `readDocument` answers, and every later write tries it again, as does
+    // the end.
     void writeDocument(std::string_view name, std::string text) const;
-    // Waits until all is on the disk. False when the last write failed; the old file then stands.
+    // Waits until all is on the disk. False when the last write failed.
     bool written() const;
+    // Some text is not on the disk, and the last try to bring it there failed. Does not wait.
+    bool keepsUnwritten() const;
     std::optional<std::string> readBackup(std::string_view name) const;
     // Keeps a file that cannot be used under another name, so that nothing overwrites it.
     void setAside(std::string_view name) const;
@@ -34,9 +40,9 @@ public:
 
 private:
     std::filesystem::path writtenDocument(std::string_view name) const;
-
     std::filesystem::path resources_, documents_;
-    mutable std::shared_future<bool> writing_;  // the last document; it waits for those before
+    struct Writer;
+    std::shared_ptr<Writer> writer_;
 };
 
 }  // namespace ravoz

@@ -29,7 +29,35 @@ TEST_CASE("a write that fails leaves the old document as it was") {
                                       "save.txt.new");  // nothing can be written here
     files.writeDocument("save.txt", "two");
     CHECK_FALSE(files.written());
-    CHECK(files.readDocument("save.txt") == "one");
+    CHECK(Files(folder.path(), folder.path()).readDocument("save.txt") == "one");
+}
+
+// The disk may be full for a while. What a child wins meanwhile used to be gone at the next look.
+TEST_CASE("a text that cannot be written is remembered, and written as soon as there is room") {
+    for (const bool atTheEnd : {false, true}) {
+        test::TemporaryFolder folder;
+        const auto onDisk = [&](const char* name) {
+            return Files(folder.path(), folder.path()).readDocument(name);
+        };
+        const std::filesystem::path obstacle = folder.path() / "levels.txt.new";
+        {
+            const Files files(folder.path(), folder.path());
+            std::filesystem::create_directory(obstacle);
+            files.writeDocument("levels.txt", "won");
+            CHECK_FALSE(files.written());
+            CHECK(files.keepsUnwritten());
+            CHECK(files.readDocument("levels.txt") == "won");
+            CHECK_FALSE(onDisk("levels.txt"));
+            std::filesystem::remove(obstacle);
+            if (!atTheEnd) {
+                files.writeDocument("settings.txt", "loud");
+                CHECK(files.written());
+                CHECK_FALSE(files.keepsUnwritten());
+                CHECK(onDisk("levels.txt") == "won");
+            }
+        }
+        CHECK(onDisk("levels.txt") == "won");
+    }
 }
 
 TEST_CASE("documents reach the disk in their order, and before the game has ended") {

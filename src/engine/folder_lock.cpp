@@ -10,12 +10,12 @@ namespace ravoz {
 
 // A browser that the game opens must not inherit the lock.
 FolderLock::FolderLock(const std::filesystem::path& folder)
-    : folder_(::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)),
-      heldByAnother_(folder_ >= 0 && ::flock(folder_, LOCK_EX | LOCK_NB) != 0 &&
-                     errno == EWOULDBLOCK) {}
+    : file_(::open((folder / "lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644)),
+      heldByAnother_(file_ >= 0 && ::flock(file_, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
+}
 
 FolderLock::~FolderLock() {
-    if (folder_ >= 0) ::close(folder_);
+    if (file_ >= 0) ::close(file_);
 }
 
 }  // namespace ravoz

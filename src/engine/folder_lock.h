@@ -5,8 +5,9 @@
 namespace ravoz {
 
 // Keeps a second copy of the game out of the player's folder, where the two would write over each
-// other's progress. The system holds the lock and no file does, so it ends with the program however
-// that ends. A folder that cannot be locked keeps nobody out.
+// other's progress. The lock is on a file that is open for writing, as network folders want it, and
+// ends with the program however that ends; the file itself stays. A folder that cannot be locked
+// keeps nobody out.
 class FolderLock {
 public:
     explicit FolderLock(const std::filesystem::path& folder);
@@ -17,7 +18,7 @@ public:
     bool heldByAnother() const { return heldByAnother_; }
 
 private:
-    int folder_;
+    int file_;
     bool heldByAnother_;
 };
 

@@ -15,6 +15,5 @@ TEST_CASE("one game at a time has the player's folder") {
         CHECK(FolderLock(folder.path()).heldByAnother());  // the second one's end frees nothing
     }
     CHECK_FALSE(FolderLock(folder.path()).heldByAnother());
-    CHECK(std::filesystem::is_empty(folder.path()));
     CHECK_FALSE(FolderLock(folder.path() / "not there").heldByAnother());
 }

@@ -78,7 +78,10 @@ std::string LevelProgress::toJson(bool withRing) const {
 
 std::optional<LevelProgress> LevelProgress::fromJson(std::string_view text) {
     const json table = readJson(text);
-    if (!table.is_array() || table.size() < 2 * kMaxLevels) return {};
+    // One that says nothing of any level has been damaged.
+    const auto isWord = [](const json& entry) { return entry.is_string(); };
+    if (!table.is_array() || table.size() < 2 * kMaxLevels || std::ranges::none_of(table, isWord))
+        return {};
     LevelProgress progress;
     for (std::size_t i = 0; i < kMaxLevels; ++i) {
         progress.completed_[i] = says(table[i], kCompleted);

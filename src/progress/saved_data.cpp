@@ -149,15 +149,18 @@ std::string SavedData::toJson() const {
 std::optional<SavedData> SavedData::fromJson(std::string_view text, SavedData data) {
     const json record = readJson(text);
     if (!record.is_object()) return {};
+    bool says = false;
     for (const auto& [key, value] : record.items()) {
         bool known = false;
         eachNamed(data, [&](const char* name, auto& member) {
             if (key != name) return;
             read(value, member);
             known = true;
+            says |= !value.is_null();
         });
         if (!known && !readNumbered(data, key, value)) data.others[key] = value.dump();
     }
+    if (!says) return {};  // damaged
     return data;
 }
 

@@ -25,7 +25,7 @@ Calendar::Calendar(Game& game, Sky& sky)
       input_(game, *this) {}
 
 bool Calendar::open() {
-    if (!chooseFirstGrade()) return false;
+    if (game_.calendar.empty() || !chooseFirstGrade()) return false;
     scenery_.showSky(true);
     std::optional<std::string>& shownInfo = game_.savedData().shownCalendarInfo;
     if (shownInfo.value_or("false") != "false") return loadCalendarScreen(), true;
