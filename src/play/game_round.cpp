@@ -38,7 +38,7 @@ GameRound::GameRound(Game& g, Lends lends, std::function<void(GameResult)> ended
       questionColour_(lends.questionColour),
       questionRim_(lends.questionRim),
       whiteChart_(lends.whiteChart),
-      finaleBegins_(std::move(lends.finaleBegins)),
+      answered_(std::move(lends.answered)),
       host_(lends.host),
       ended_(std::move(ended)),
       scope_(g.engine),
@@ -184,9 +184,8 @@ void GameRound::showHand(Millis fade) {
     if (remote()) hand_.show(fade);
 }
 
-void GameRound::beginFinale() {
-    LevelStage::beginFinale();
-    if (finaleBegins_) finaleBegins_();
+void GameRound::answered() {
+    if (answered_) answered_();
 }
 
 void GameRound::end(GameResult result) {

@@ -24,7 +24,7 @@ public:
         Effects& effects;
         const GameEntry* next = nullptr;
         int number = 1;
-        Action finaleBegins;  // the game is won, but may show it for many seconds before it ends
+        Action answered;  // for the last time, and rightly; it may be shown for many seconds
         Colour questionColour = Colour::bytes(5, 78, 124);
         bool whiteChart = false;
         GameIcon* host = nullptr;  // where it is alive
@@ -44,7 +44,7 @@ public:
     void say(const Speech& speech) override;
     void stopSaying() override { voice_.stop(); }
     Millis toSay() const override { return voice_.left(); }
-    void beginFinale() override;
+    void answered() override;
     void gameIconChangeFace() override;
     void hideHand() override { hand_.hide(); }
     void showHand(Millis fade) override;
@@ -60,7 +60,7 @@ private:
     const Colour questionColour_;
     const double questionRim_;
     const bool whiteChart_;
-    const Action finaleBegins_;
+    const Action answered_;
     GameIcon* const host_;
     std::function<void(GameResult)> ended_;
     Scope scope_;

@@ -75,7 +75,13 @@ public:
     enum class Show { none, interlude, finale };
     Show show() const { return show_; }
     void beginInterlude() { begin(Show::interlude); }
-    virtual void beginFinale() { begin(Show::finale); }
+    void beginFinale() {
+        begin(Show::finale);
+        answered();
+    }
+    // The last right answer has been judged: what is won is kept from now on, however long the game
+    // still shows it.
+    virtual void answered() = 0;
 
     // The game is over. It may go on with its last motions until it is destroyed.
     void finished(GameResult result) {

@@ -225,7 +225,7 @@ bool PlayScene::start(int game) {
             .effects = level.effects,
             .next = level.anyLeft(game + 1) ? &level.plan.record(game + 1, game_.rng) : nullptr,
             .number = game,
-            .finaleBegins =
+            .answered =
                 [this, game] {
                     if (!level_->anyLeft(game + 1)) keepLevel();
                 },

@@ -29,7 +29,13 @@ struct PlayedGame {
         : record(std::move(entry)),
           level(tables(pack), t.game.rng),
           effects(t.game, t.game.run),
-          round(t.game, {record, packTraits(pack), run, level, effects},
+          round(t.game,
+                {.record = record,
+                 .traits = packTraits(pack),
+                 .run = run,
+                 .level = level,
+                 .effects = effects,
+                 .answered = [this, &t] { answered = t.world->now(); }},
                 [this](GameResult how) { result = how; }) {
         t.game.menu.enter(ScreenState::game);
         t.game.layers.bgTitle->alpha = 0;
@@ -42,6 +48,7 @@ struct PlayedGame {
     RunMemory run;
     LevelMemory level;
     Effects effects;
+    std::optional<Millis> answered;  // when the last right answer was judged
     std::optional<GameResult> result;
     GameRound round;
 

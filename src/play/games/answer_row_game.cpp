@@ -90,6 +90,7 @@ void AnswerRowGame::right(std::size_t index, bool won) {
     if (round_.kind != QuestionKind::Sequence) stage_.gameIconChangeFace();
     readOut(index, round_);
     if (won) {
+        stage_.answered();
         closingUp_.cancel();
         return end(index);
     }

@@ -114,6 +114,9 @@ TEST_CASE(
             test::CardPlayer player(t, [&] { return &played.round.play(); });
             REQUIRE(player.playUntil([&] { return played.result.has_value(); }));
             CHECK(played.result == GameResult::Won);
+            // Whoever closes the game while the last card still flies has won all the same.
+            REQUIRE(played.answered);
+            CHECK(*played.answered + 300ms < t.world->now());
             t.world.pass(300ms);
         }
         CHECK(t.game.layers.cardGroup->empty());

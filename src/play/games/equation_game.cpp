@@ -98,7 +98,9 @@ void EquationGame::right(std::size_t index, ChoiceRound::Judgement judgement) {
         const auto blank = std::ranges::find(blanks_, judgement.place) - blanks_.begin();
         fly(index, std::size_t(blank), judgement.completes);
     }
-    if (judgement.completes) scope_.after(tunables::timeToShowWin, [this] { win(stayInRow_); });
+    if (!judgement.completes) return;
+    stage_.answered();
+    scope_.after(tunables::timeToShowWin, [this] { win(stayInRow_); });
 }
 
 void EquationGame::fly(std::size_t index, std::size_t blank, bool completes) {

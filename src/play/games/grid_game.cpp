@@ -51,6 +51,7 @@ void GridGame::pick(std::size_t index) {
     beginPick();
     readOut(index, round_);
     if (pick == Pick::Won) {
+        stage_.answered();
         const bool isLong = round_.choices[index].value >= stage_.traits.questions.longNumberFrom;
         scope_.after(kFinale + (isLong ? kLongNumber : 0ms), [this] { finale(); });
         return;

@@ -110,6 +110,7 @@ void MatchingGame::settled(std::size_t index) {
 
 void MatchingGame::found(const MatchRound::Verdict& pair) {
     const CardMotion::Cards both{&card(std::size_t(pair.first)), &card(std::size_t(pair.second))};
+    if (round_.allFound()) stage_.answered();
     motion_.hop(both);
     scope_.after(CardMotion::kHop, [this, both] {
         motion_.burst(both);

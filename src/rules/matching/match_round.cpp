@@ -74,6 +74,10 @@ MatchRound::AfterPair MatchRound::pairGone() {
     return after;
 }
 
+bool MatchRound::allFound() const {
+    return std::ranges::count(states_, State::Found) == 2 * deal_.pairs();
+}
+
 void MatchRound::turnedDown(int card) {
     if (state(card) == State::TurningDown) states_[std::size_t(card)] = State::Lying;
 }

@@ -49,6 +49,7 @@ public:
         std::optional<MatchPrompt> prompt;  // to be shown and spoken
     };
     AfterPair pairGone();
+    bool allFound() const;  // while the last pair still bursts, too
 
     void turnedDown(int card);
 
