@@ -1,7 +1,10 @@
 #include <doctest/doctest.h>
 
 #include <chrono>
+#include <future>
+#include <map>
 #include <set>
+#include <string>
 
 #include "content/calendar_content.h"
 #include "content/pack_loading.h"
@@ -194,17 +197,25 @@ private:
 TEST_CASE("every game can be dealt, and its right answer is among its cards") {
     const auto content = test::source() / "content";
     const LevelDetails details = loadLevelDetails(content);
-    for (const PackId id : kAllPacks) {
+    const auto mistakes = [&](PackId id) {
         const PackContent pack = loadPack(content, id);
         Player player(details, id);
-        for (int level = 1; level <= pack.numFixedLevels(); ++level) {
-            INFO(packFolder(id), "/level", level);
-            CHECK(player.play(pack.gamesOf(level)) == "");
-        }
-        for (const auto& [name, pool] : pack.randomGameDetails) {
-            INFO(packFolder(id), "/", name);
-            CHECK(player.play(pool) == "");
-        }
+        std::string found;
+        const auto play = [&](const std::string& name, const std::vector<GameEntry>& games) {
+            const std::string wrong = player.play(games);
+            if (!wrong.empty()) found += name + "/" + wrong + "\n";
+        };
+        for (int level = 1; level <= pack.numFixedLevels(); ++level)
+            play("level" + std::to_string(level), pack.gamesOf(level));
+        for (const auto& [name, pool] : pack.randomGameDetails) play(name, pool);
+        return found;
+    };
+    // The packs are played side by side: this takes longer than all other tests of the rules.
+    std::map<PackId, std::future<std::string>> packs;
+    for (const PackId id : kAllPacks) packs[id] = std::async(std::launch::async, mistakes, id);
+    for (auto& [id, found] : packs) {
+        INFO(packFolder(id));
+        CHECK(found.get() == "");
     }
 }
 
