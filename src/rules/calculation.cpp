@@ -43,4 +43,10 @@ bool staysInPlaceValue(const Calculation& calculation) {
     return true;
 }
 
+bool regroups(const Calculation& calculation) {
+    const auto& [a, sign, b] = calculation;
+    if (sign == Sign::Plus) return a % 10 + b % 10 >= 10;
+    return sign == Sign::Minus && b % 10 > a % 10;
+}
+
 }  // namespace ravoz

@@ -38,4 +38,7 @@ struct Calculation {
 // ones of the number taken from are enough. Always true of products and quotients.
 bool staysInPlaceValue(const Calculation& calculation);
 
+// Whether the ones of a sum make a new ten, or those of a difference need one to be opened.
+bool regroups(const Calculation& calculation);
+
 }  // namespace ravoz

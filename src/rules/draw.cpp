@@ -19,19 +19,50 @@ std::vector<int> numbersBut(std::span<const int> leftOut, Range range) {
 }
 
 std::vector<int> pickNear(int right, int want, int step, int reach, Range bounds,
-                          std::span<const int> banned, Rng& rng) {
+                          std::span<const int> banned, Rng& rng, std::span<const int> shown) {
     step = std::max(1, step);
-    std::vector<int> candidates;
-    auto offer = [&](int n) {
-        if (bounds.has(n) && !contains(banned, n)) candidates.push_back(n);
+    want = std::max(0, want);
+    const int most = std::max(reach, want);
+    // The numbers of one side, the nearest first, those that are shown last.
+    auto side = [&](int by) {
+        std::vector<int> open, seen;
+        for (int n = right + by;
+             (by < 0 ? n >= bounds.low : n <= bounds.high) && std::ssize(open) <= most; n += by)
+            if (bounds.has(n) && !contains(banned, n))
+                (contains(shown, n) ? seen : open).push_back(n);
+        for (int n : seen)
+            if (std::ssize(open) < want) open.push_back(n);
+        return open;
     };
-    for (int j = 1; j <= reach || std::ssize(candidates) < want; ++j) {
-        const int below = right - j * step, above = right + j * step;
-        if (below < bounds.low && above > bounds.high) break;
-        offer(below);
-        offer(above);
+    std::vector<int> below = side(-step), above = side(step);
+    const bool all = std::ssize(below) <= most && std::ssize(above) <= most;
+    const int total = std::min(want, int(below.size() + above.size()));
+    auto within = [&](const std::vector<int>& one) { return std::min(reach, int(one.size())); };
+    while (within(below) + within(above) < total) ++reach;
+    below.resize(std::size_t(within(below)));
+    above.resize(std::size_t(within(above)));
+
+    // Among all numbers that there are, every place is as likely by itself.
+    if (!all) {
+        const int fewest = std::max(0, total - int(above.size()));
+        const int low = rng.between(fewest, std::min(total, int(below.size())));
+        below = drawSome(std::move(below), std::size_t(low), rng);
+        above = drawSome(std::move(above), std::size_t(total - low), rng);
     }
-    return drawSome(std::move(candidates), std::size_t(std::max(0, want)), rng);
+    below.insert(below.end(), above.begin(), above.end());
+    return drawSome(std::move(below), std::size_t(total), rng);
+}
+
+void missOneByTen(std::vector<int>& wrong, int right, Range bounds, std::span<const int> banned,
+                  int ten) {
+    if (right <= ten) return;
+    if (std::ranges::any_of(wrong, [&](int n) { return (n - right) % ten == 0; })) return;
+    for (int& one : wrong)
+        if (const int missed = right + (one < right ? -ten : ten);
+            bounds.has(missed) && !contains(banned, missed)) {
+            one = missed;
+            return;
+        }
 }
 
 }  // namespace ravoz

@@ -62,11 +62,18 @@ std::vector<T> drawSome(std::vector<T> candidates, std::size_t count, Rng& rng) 
     return candidates;
 }
 
-// What stands beside `right` on the other cards: up to `want` different numbers at distances of
-// `step`, 2 * `step` ... `reach` * `step` from it, inside `bounds` and not in `banned`. Where too
-// few lie so near, the reach grows until there are enough or the bounds hold no more.
+// What stands beside `right` on the other cards: up to `want` different numbers, whole steps from
+// it, inside `bounds` and not in `banned`, from the `reach` nearest on each side. Where these are
+// too few, the reach grows until there are enough or the bounds hold no more. `right` is as often
+// the smallest of all as the largest or one between. Numbers in `shown` come only where a side has
+// too few others.
 std::vector<int> pickNear(int right, int want, int step, int reach, Range bounds,
-                          std::span<const int> banned, Rng& rng);
+                          std::span<const int> banned, Rng& rng, std::span<const int> shown = {});
+
+// Lets one of `wrong` be off by ten, or by the step to the next row of a chart, so that the last
+// digit alone doesn't tell the answer. It keeps its side of `right`.
+void missOneByTen(std::vector<int>& wrong, int right, Range bounds, std::span<const int> banned,
+                  int ten = 10);
 
 // Things that are dealt in turn: every one comes once before any comes again, and never the same
 // one twice running, unless it is the only one.
@@ -118,10 +125,7 @@ public:
     // draws as long as there are others.
     T draw(const std::vector<T>& candidates, Rng& rng, std::size_t resting = 1) {
         assert(!candidates.empty() && "nothing to draw: refuse such a record before it is dealt");
-        std::vector<T> open = candidates;
-        resting = std::min({resting, candidates.size() - 1, drawn_.size()});
-        for (std::size_t i = 0; i < resting && open.size() > 1; ++i)
-            std::erase(open, drawn_[drawn_.size() - 1 - i]);
+        const std::vector<T> open = rested(candidates, resting);
         const T one = rng.pick(open);
         std::erase(drawn_, one);
         drawn_.push_back(one);
@@ -132,6 +136,15 @@ public:
     // Every candidate comes once before any comes again.
     T drawInTurn(const std::vector<T>& candidates, Rng& rng) {
         return draw(candidates, rng, candidates.size());
+    }
+
+    // Those from which `draw` would choose.
+    std::vector<T> rested(std::vector<T> candidates, std::size_t resting = 1) const {
+        if (candidates.empty()) return candidates;
+        resting = std::min({resting, candidates.size() - 1, drawn_.size()});
+        for (std::size_t i = 0; i < resting && candidates.size() > 1; ++i)
+            std::erase(candidates, drawn_[drawn_.size() - 1 - i]);
+        return candidates;
     }
 
     std::optional<T> last() const {

@@ -2,6 +2,7 @@
 
 #include <doctest/doctest.h>
 
+#include <array>
 #include <map>
 
 namespace ravoz {
@@ -45,6 +46,37 @@ TEST_CASE("wrong numbers lie near the right one and inside the bounds") {
             }
         }
     }
+}
+
+TEST_CASE("the right number may be any of them by its place, and by its last digit") {
+    Rng rng(4);
+    for (const Range& bounds : {Range{1, 99}, {30, 32}}) {
+        std::array<int, 3> places{};
+        for (int time = 0; time < 3000; ++time) {
+            const int right = rng.between(std::max(30, bounds.low), std::min(50, bounds.high));
+            const auto wrong = pickNear(right, 2, 1, 4, bounds, {}, rng);
+            ++places.at(
+                std::size_t(std::ranges::count_if(wrong, [&](int n) { return n < right; })));
+        }
+        for (const int count : places) CHECK((count > 850 && count < 1150));
+    }
+
+    std::vector<int> wrong{45, 48};
+    missOneByTen(wrong, 47, {1, 50}, {});
+    CHECK(wrong == std::vector{37, 48});
+    wrong = {45, 48};
+    missOneByTen(wrong, 47, {1, 99}, std::array{37});
+    CHECK(wrong == std::vector{45, 57});
+}
+
+TEST_CASE("what is shown already comes only where the other numbers are too few") {
+    Rng rng(5);
+    const std::array shown{1, 2, 3, 4};
+    for (int time = 0; time < 100; ++time)
+        for (const int n : pickNear(5, 2, 1, 3, {1, 9}, {}, rng, shown)) CHECK(n >= 3);
+    for (int time = 0; time < 100; ++time)
+        for (const int n : pickNear(5, 2, 1, 3, {1, 9}, {}, rng, std::array{3, 4}))
+            CHECK(!contains(std::array{3, 4}, n));
 }
 
 TEST_CASE("the last value comes again only when nothing else is left") {

@@ -47,7 +47,6 @@ struct QuestionOptions {
 struct EquationGroupOptions {
     double scale = 1;
     double offsetY = 0;
-    std::optional<int> placeMatch;  // Grade 1: the step between wrong answers
 };
 
 // The game's cards and its range of numbers, both ends included.
@@ -56,6 +55,7 @@ struct CardOptions {
     double offsetX = 0, offsetY = 0;
     int startRange = 1, endRange = 10;
     std::optional<int> answerRange;  // how far wrong answers lie from the right one
+    bool regroup = false;            // sums make a new ten, differences open one
     CardKind category{};
     int rotation = 0;  // 90 turns the answer cards
     std::optional<double> spacing, vSpacing;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <string>
 #include <vector>
 
@@ -50,6 +51,7 @@ struct ImageSets {
     } whichSameSets;
     std::vector<VariantPair> whichDifferentHSets;
     std::vector<std::vector<std::vector<std::string>>> whichDifferentCSets;  // category, set, key
+    std::map<std::string, std::string> pictureColors;  // of the pictures in these sets
     std::vector<std::string> biggerSmaller;
     std::vector<SequenceItem> sequenceImageList;
     std::vector<VariantPair> sentenceImages;
@@ -62,8 +64,6 @@ struct ImageSets {
     std::vector<Pair> oneToThreeEquations, threeToFiveEquations, oneToFiveEquations;
     std::vector<Pair> additionEquations3, additionEquations5, subtractionEquations3,
         subtractionEquations5;
-    std::vector<Pair> additionEquations3Apples, additionEquations5Apples,
-        subtractionEquations3Apples, subtractionEquations5Apples;
 
     WordProblemBuckets wordProblemsAddition, wordProblemsSubtraction;
     // The lines of a story; "firstNum" and "secondNum" stand for its numbers.

@@ -69,11 +69,9 @@ struct QuestionTraits {
     enum class RareOne { Answer, Shown, Never };
     RareOne rareOne = RareOne::Answer;  // apples: 1 is seldom the answer, or seldom what is shown
     bool oneAppleMemory = false;        // adding and taking away share the last target
-    bool appleFacts = false;            // apples up to 5 come from lists of facts
     std::optional<Range> hiddenSets;    // entries of `whichDifferentHSets`, from 1; absent: all
     bool hiddenSetsInTurn = false;      // one after the other, from a start that each level draws
     bool oddVariantInTurn = false;      // the odd card shows either variant; else the second
-    bool relationWithinReach = true;    // compared numbers lie within the record's `answerRange`
     std::optional<Range> balanceRange;  // numbers of two-sided equations; absent: the record's
     Range whichIs{1, 998};              // answers of "Which is"
     bool whichIsWithinSteps =

@@ -211,8 +211,7 @@ TEST_CASE("a run of slots is any that its line allows, and never leaves the line
         {First, "slots next down 1-4 /3", {{4, 3, 2}, {3, 2, 1}}},
         {First, "slots next by2 grow 2-12 /4", {{2, 4, 7, 11}}},
         {First, "slots next 1-9 /3 questions.startNum=5", {{5, 6, 7}}},
-        // The wrong pieces lie above the run, and need their pictures too.
-        {Kindergarten, "slots gap 14-20 /4 +2", {{14, 15, 16, 17}, {15, 16, 17, 18}}},
+        {Kindergarten, "slots gap 16-20 /4 +2", {{16, 17, 18, 19}, {17, 18, 19, 20}}},
         {Kindergarten, "slots order 1-4 /3", {{1, 2, 3}, {1, 2, 4}, {1, 3, 4}, {2, 3, 4}}},
         {Kindergarten, "slots order 18-30 /3", {{18, 19, 20}}},
         {Kindergarten,
@@ -250,16 +249,16 @@ TEST_CASE("pieces that fit nowhere come from where their set takes them") {
     const Case cases[]{
         {Second, "slots digits 305-305 +2", {1, 2, 4, 6, 7, 8, 9}},
         {First, "slots next 2-8 /3 +2 questions.startNum=3", {2, 6, 7, 8}},
-        {Kindergarten, "slots next 2-8 /3 +2 questions.startNum=3", {6, 7}},
+        {Kindergarten, "slots next 2-8 /3 +2 questions.startNum=3", {1, 2, 6, 7, 8}},
         {Kindergarten, "slots run 1-3 /3 +1", {4}},
         {Kindergarten, "slots shapes 7-10 /2 +1 puzzle.number=7,8", {9}},
         {Kindergarten,
          "slots next by10 40-60 /3 +2 puzzle.imageSet=CardsClassic cards.answerRange=2",
-         {70, 80}},
-        {Second, "slots a+b=? 9-9 +1 cards.answerRange=1", {8, 10}},
+         {20, 30, 70, 80}},
+        {Second, "slots a+b=? 9-9 +1 cards.answerRange=1", {7, 8, 10}},
         {Kindergarten,
          "slots order by2 4-8 /3 +1 puzzle.imageSet=CardsPutInOrderClassic cards.answerRange=2",
-         {2, 3, 5}},
+         {2, 3, 5, 7}},
     };
     for (const Case& c : cases) {
         INFO(std::string(c.line));
@@ -292,7 +291,6 @@ TEST_CASE("a slot game that cannot be dealt is refused with its reason") {
         {First, "slots ?+?=? 5-9 +1", "a whole equation takes no extra pieces"},
         {First, "slots a+?=c 5-9 +3 puzzle.minSlotNum=2", "there are only two other signs"},
         {First, "slots digits 10-99 +8", "8 extra digits, but at most 7"},
-        {Kindergarten, "slots next down 1-9 /3 +2", "there are no 2 extra pieces that fit nowhere"},
         {PreK, "slots shapes 1-10 /8", "8 shapes, but the pack has 7"},
         {PreK, "slots shapes 1-7 /7 +1", "there are no 1 extra pieces that fit nowhere"},
         {First, "cards a+b=c 3-10", "equations of cards start at 5"},
@@ -350,14 +348,13 @@ TEST_CASE("a level builds six different numbers, and no total comes twice runnin
     }
 }
 
-TEST_CASE("the first slot's piece doesn't lie first") {
+TEST_CASE("no row lies there solved: the first piece never fits the first slot") {
     Table table(Second);
-    for (const char* line : {"cards order 1-9 /2", "slots order 1-9 /2", "slots digits 12-19"}) {
+    for (const char* line : {"cards order 1-9 /2", "slots order 1-9 /2", "slots digits 12-19",
+                             "slots ?+?=? 4-6", "cards a+b=c 6-8 +1"}) {
+        CAPTURE(std::string(line));
         const GameEntry record = table.read(line);
-        for (int i = 0; i < 20; ++i) {
-            const SlotDeal deal = table.board(record);
-            CHECK(deal.pieces.front() != deal.slots.front().value);
-        }
+        for (int i = 0; i < 100; ++i) CHECK(!SlotRound(table.board(record)).fits(0, 0));
     }
 }
 

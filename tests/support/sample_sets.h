@@ -41,11 +41,6 @@ inline ImageSets sampleSets() {
     sets.oneToFiveEquations = sets.additionEquations5;
     sets.threeToFiveEquations = {{1, 2}, {2, 1}, {1, 3}, {2, 2}, {3, 1},
                                  {1, 4}, {2, 3}, {3, 2}, {4, 1}};
-    sets.additionEquations3Apples = sets.additionEquations3;
-    sets.additionEquations5Apples = sets.additionEquations5;
-    sets.subtractionEquations3Apples = sets.subtractionEquations3;
-    sets.subtractionEquations5Apples = sets.subtractionEquations5;
-    sets.subtractionEquations5Apples.pop_back();  // there is no card with 0 apples to leave
 
     fill(sets.howManyImageList, "thing", 7);
     fill(sets.howManyGroupList, "setOf", 6);

@@ -246,7 +246,7 @@ constexpr std::array codes{
     Code{"great", great, "RN"},        Code{"big", big, "RN"},
     Code{"size", size, "N"},           Code{"step", step, "RNx"},
     Code{"compare", compare, "Rx"},    Code{"sign", sign, "R"},
-    Code{"chart", chart, "RNsx"},      Code{"true", judge, "Rx"},
+    Code{"chart", chart, "RNsx"},      Code{"true", judge, "Rmx"},
     Code{"balance", judge, "Rx"},      Code{"sentence", sentence, "RNx"},
     Code{"sumcard", sumcard, "N"},     Code{"story", story, "RNx"},
     Code{"storysign", storysign, "R"}, Code{"pair", parts, "rNx"},
@@ -254,7 +254,7 @@ constexpr std::array codes{
     Code{"pickeven", pick, "RN"},      Code{"pickside", pick, "RN"},
     Code{"animal", animal, "rN"},
 };
-constexpr std::string_view kEquationTakes = "RNw";
+constexpr std::string_view kEquationTakes = "RNmw";
 
 struct PartName {
     char letter;
@@ -270,6 +270,7 @@ constexpr std::array partNames{
     PartName{'b', "a step, such as by5", [](const GameParts& p) { return p.by.has_value(); }},
     PartName{'d', "\"down\"", [](const GameParts& p) { return p.down; }},
     PartName{'g', "\"grow\"", [](const GameParts& p) { return p.grow; }},
+    PartName{'m', "\"regroup\"", [](const GameParts& p) { return p.regroup; }},
     PartName{'w', "\"dotnum\" or \"rnd\"", [](const GameParts& p) { return p.dotnum || p.rnd; }},
     PartName{'i', "the numbers on its things, such as in 1-20",
              [](const GameParts& p) { return p.in.has_value(); }},
@@ -309,6 +310,7 @@ void equation(const Maker& make, const EquationForm& form) {
         game.gameType = GameType::equation;
     } else {
         game.gameType = GameType::complexEquation;
+        if (make.parts.regroup) make.wrong("with three terms it takes no \"regroup\"");
         if (form.numBlanks() != 1 || !equations.answerBlank)
             make.wrong("with three terms only the result can be blank");
         // Some packs draw the sums from twice the lower bound on.
@@ -324,6 +326,7 @@ void makeGame(GameParts& parts, PackId pack, GameEntry& game, Reasons& reasons) 
         game.cards.endRange = parts.range->high;
     }
     game.cards.answerRange = answerRange(parts);
+    game.cards.regroup = parts.regroup;
 
     const Maker make{parts, game, reasons, pack};
     if (const auto form = EquationForm::from(parts.code)) {

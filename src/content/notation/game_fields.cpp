@@ -141,7 +141,6 @@ const std::map<std::string_view, Setter>& setters() {
         FIELD(question, QuestionOptions, offsetY),
         FIELD(equation, EquationGroupOptions, scale),
         FIELD(equation, EquationGroupOptions, offsetY),
-        FIELD(equation, EquationGroupOptions, placeMatch),
         FIELD(cards, CardOptions, scale),
         FIELD(cards, CardOptions, offsetX),
         FIELD(cards, CardOptions, offsetY),

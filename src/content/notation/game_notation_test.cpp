@@ -80,7 +80,7 @@ TEST_CASE("a game's line becomes the record that its game reads") {
         const GameEntry game = read("basketMore 5-6 in 10-99");
         CHECK(game.gameType == GameType::basketGreaterLessThan);
         CHECK(game.cards.numEndRange == 99);
-        CHECK(game.cards.numCorrectMin == 1);
+        CHECK(game.cards.numCorrectMin == 2);
         CHECK(game.cards.numCorrectMax == 4);
     }
     SUBCASE("one open slot of an equation, and an equation built whole") {

@@ -115,6 +115,8 @@ GameParts takeApart(std::string_view text, Reasons& reasons) {
             parts.down = true;
         } else if (word == "grow") {
             parts.grow = true;
+        } else if (word == "regroup") {
+            parts.regroup = true;
         } else if (word == "dotnum") {
             parts.dotnum = true;
         } else if (word == "rnd") {

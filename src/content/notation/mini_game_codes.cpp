@@ -27,9 +27,9 @@ void ruleBasket(const Maker& make) {
     CardOptions& cards = make.game.cards;
     cards.numStartRange = make.parts.in->low;
     cards.numEndRange = make.parts.in->high;
-    if (make.parts.code == "basketMore") {  // some things stay outside
-        cards.numCorrectMin = 1;
+    if (make.parts.code == "basketMore") {  // more than one is right, and some stay outside
         cards.numCorrectMax = std::max(1, cards.startRange - 1);
+        cards.numCorrectMin = std::min(2, cards.numCorrectMax);
     }
 }
 
@@ -167,6 +167,7 @@ void cardSlots(const Maker& make) {
     }
     if (!make.parts.count) return make.wrong("say how many slots there are, such as /4");
     if (make.parts.extra) make.wrong("only an equation takes extra cards");
+    if (make.parts.regroup) make.wrong("only an equation takes \"regroup\"");
     questions.minSlotsNum = questions.maxSlotsNum = make.count();
     questions.falling = make.parts.down;
     if (make.parts.kind == "order") {
@@ -191,7 +192,7 @@ constexpr std::array kCodes{
     Code{"find", find, "x"},
     Code{"puzzle", puzzle, "rk"},
     Code{"slots", slots, "Rn+bdgK"},
-    Code{"cards", cardSlots, "Rn+bdK"},
+    Code{"cards", cardSlots, "Rn+bdmK"},
 };
 
 }  // namespace

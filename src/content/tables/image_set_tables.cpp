@@ -79,6 +79,10 @@ private:
                 auto& kinds = sets_.whichDifferentCSets.emplace_back();
                 for (const Line& kind : category.inside) kinds.push_back(kind.words());
             }
+        } else if (name == "pictureColors") {
+            for (const Line& color : line.inside)
+                for (const std::string& picture : color.entries())
+                    sets_.pictureColors[picture] = color.first();
         } else if (name == "sentenceImages") {
             sets_.sentenceImages = variants(line);
         } else if (name == "additionSentences") {
@@ -132,8 +136,12 @@ private:
         atLeast(26, sets_.whichDifferentHSets.size(), "whichDifferentHSets");
         for (const auto& category : sets_.whichDifferentCSets) {
             atLeast(2, category.size(), "each category of whichDifferentCSets");
-            for (const auto& kind : category)
+            for (const auto& kind : category) {
                 atLeast(4, kind.size(), "each kind of whichDifferentCSets");
+                for (const std::string& picture : kind)
+                    if (!sets_.pictureColors.contains(picture))
+                        mistakes_.add("shared/pictures.txt", picture + " needs a color");
+            }
         }
     }
 
@@ -200,13 +208,11 @@ void readFacts(ImageSets& sets) {
         first.insert(first.end(), second.begin(), second.end());
         return first;
     };
-    sets.additionEquations3 = sets.additionEquations3Apples = sets.oneToThreeEquations = sums3;
-    sets.additionEquations5 = sets.additionEquations5Apples = sets.oneToFiveEquations =
-        joined(sums3, larger);
+    sets.additionEquations3 = sets.oneToThreeEquations = sums3;
+    sets.additionEquations5 = sets.oneToFiveEquations = joined(sums3, larger);
     sets.threeToFiveEquations = joined({{1, 2}, {2, 1}}, larger);
-    sets.subtractionEquations3 = sets.subtractionEquations3Apples = differences3;
-    sets.subtractionEquations5Apples = joined(differences3, largerDifferences);
-    sets.subtractionEquations5 = joined(sets.subtractionEquations5Apples, {{5, 5}});
+    sets.subtractionEquations3 = differences3;
+    sets.subtractionEquations5 = joined(joined(differences3, largerDifferences), {{5, 5}});
 }
 
 // ---- Stories: "add 10 25" and "take away 10 25", their lines below

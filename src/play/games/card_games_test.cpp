@@ -11,6 +11,7 @@
 #include <doctest/doctest.h>
 
 #include <algorithm>
+#include <array>
 #include <set>
 #include <string>
 
@@ -190,11 +191,13 @@ TEST_CASE("remotes and controllers play every kind of game to its end") {
             if (t.game.flags.isController) return t.world.key(key);
             t.world->remoteKey(KeyEvent{.keyName = key});
         };
+        // Only who uses all four arrows comes from the end of one row into another.
+        const std::array arrows{"left", "right", "up", "down"};
         for (const GameEntry& game : oneOfEachKind(t.game)) {
             CAPTURE(nameOf(game));
             test::PlayedGame played(t, cardGames(), game);
             for (int i = 0; i < 3000 && !played.result; ++i) {
-                press(t.game.rng.oneIn(3) ? "select" : t.game.rng.oneIn(4) ? "down" : "right");
+                press(t.game.rng.oneIn(3) ? "select" : t.game.rng.pick(arrows));
                 t.world.pass(120ms);
             }
             CHECK(played.result == GameResult::Won);

@@ -49,6 +49,9 @@ private:
     std::vector<int> cardsIn(Range range, int wanted = 0) const;
     std::vector<int> near(int right, int others, int step, int reach, Range bounds);
     std::vector<AnswerCard> cards(std::vector<int> values, bool shuffled = true);
+    int highestNear(int right) const {
+        return right <= traits_.largestDistractor ? traits_.largestDistractor : 999;
+    }
 
     const GameEntry& record_;
     const CardTraits& traits_;
@@ -82,7 +85,9 @@ std::vector<int> Dealer::cardsIn(Range range, int wanted) const {
 std::vector<int> Dealer::near(int right, int others, int step, int reach, Range bounds) {
     while (!bounds.empty() && !faces_.has(bounds.low)) ++bounds.low;
     while (!bounds.empty() && !faces_.has(bounds.high)) --bounds.high;
-    return pickNear(right, others, step, reach, bounds, {}, rng_);
+    std::vector<int> wrong = pickNear(right, others, step, reach, bounds, {}, rng_);
+    if (step <= 1) missOneByTen(wrong, right, {1, highestNear(right)}, {});
+    return wrong;
 }
 
 std::vector<AnswerCard> Dealer::cards(std::vector<int> values, bool shuffled) {
@@ -180,7 +185,8 @@ std::optional<Dealer::Solved> Dealer::drawSolved(Sign sign, const std::vector<in
     };
     auto unwanted = [&](const Calculation& way) {
         const bool doubles = plus && way.first == way.second && blanks == std::vector{2};
-        return doubles || (traits_.partsFromStart && !partsInRange(way, blanks)) ||
+        return doubles || (record_.cards.regroup && !regroups(way)) ||
+               (traits_.partsFromStart && !partsInRange(way, blanks)) ||
                (traits_.easyEquations && sets_.equationEasyMode && !easy(way, blanks));
     };
     struct Rules {
@@ -237,12 +243,14 @@ Dealt<EquationDeal> Dealer::twoTerms() {
 
     const int others = options.numChoices - static_cast<int>(values.size());
     if (blanks.size() == 1) {
-        const int step = options.placeMatch.value_or(record_.equation.placeMatch.value_or(0));
+        const int step = options.placeMatch.value_or(0);
         const int reach = step > 0 ? others : record_.cards.answerRange.value_or(others);
         // The lists of facts hold 5 - 5, so 0 is an answer among others.
         const int lowest = solved->fact && traits_.facts == CardTraits::Facts::ByLevel ? 0 : 1;
-        const int highest =
-            values[0] <= traits_.largestDistractor ? traits_.largestDistractor : 999;
+        int highest = highestNear(values[0]);
+        // No part is larger than its whole.
+        if (const int total = totalOf(calculation); values[0] < total)
+            highest = std::max(total, options.numChoices);
         for (int value : near(values[0], others, step, reach, {lowest, highest}))
             values.push_back(value);
     } else {
@@ -278,33 +286,29 @@ Dealt<EquationDeal> Dealer::threeTerms() {
     const bool plus = sign == Sign::Plus;
     const int end = range_.high;
 
-    // Beside a result, the second and third number are the steps from 0 to two different marks.
-    // The more marks, the more equations: so every equation is equally likely.
-    auto marks = [&](int result) { return plus ? result - 1 : end - 1 - result; };
-    auto ways = [&](int result) { return marks(result) * (marks(result) - 1) / 2; };
     const int lowest = traits_.threeTermsFromTwiceStart ? 2 * range_.low : range_.low;
-    std::vector<int> results = cardsIn({std::max(lowest, plus ? 4 : 1), plus ? end : end - 4});
+    const std::vector<int> results =
+        cardsIn({std::max(lowest, plus ? 4 : 1), plus ? end : end - 4});
     if (results.empty())
         return std::unexpected(Unplayable{"no equation of three terms" + inRange(range_)});
-    if (results.size() > 1) std::erase(results, memory_.threeTerms);
-    int sum = 0;
-    for (int result : results) sum += ways(result);
-    int way = rng_.between(1, sum);
-    auto result = results.begin();
-    while (way > ways(*result)) way -= ways(*result++);
-    memory_.threeTerms = *result;
+    const int result = *drawFresh(results, memory_.threeTerms, rng_);
 
-    std::vector<int> steps = drawSome(numbersIn({1, marks(*result)}), 2, rng_);
+    // Beside a result, the second and third number are the steps from 0 to two different marks.
+    const int marks = plus ? result - 1 : end - 1 - result;
+    std::vector<int> steps = drawSome(numbersIn({1, marks}), 2, rng_);
     std::ranges::sort(steps);
     const int second = steps[0], third = steps[1] - steps[0];
-    const int first = plus ? *result - steps[1] : *result + steps[1];
+    const int first = plus ? result - steps[1] : result + steps[1];
 
     EquationDeal deal;
     deal.equation = {sign, {first, second, third}, std::nullopt};
-    std::vector<int> values = near(*result, options.numChoices - 1, 1, 5, range_);
+    // The other cards show what else could come out.
+    const bool enough = std::ssize(results) >= options.numChoices;
+    std::vector<int> values = near(result, options.numChoices - 1, 1, 5,
+                                   enough ? Range{results.front(), results.back()} : range_);
     if (values.empty() && options.numChoices > 1)
         return std::unexpected(Unplayable{"no card beside the right one"});
-    values.push_back(*result);
+    values.push_back(result);
     deal.cards = cards(std::move(values), options.choicesRandom || !traits_.sortsThreeTermCards);
     return deal;
 }

@@ -198,7 +198,10 @@ TEST_CASE("equations of every form keep to their range and can be solved") {
                                 right = value;
                             }
                         REQUIRE(right >= 0);
-                        for (int value : values) CHECK(std::abs(value - right) <= 4);
+                        const auto isFar = [&](int value) { return std::abs(value - right) > 4; };
+                        if (right > 10 && right <= 90)
+                            CHECK((contains(values, right - 10) || contains(values, right + 10)));
+                        CHECK(std::ranges::count_if(values, isFar) <= (right > 10));
                         Equation full = e;
                         full.at(e.blanks()[0]) = right;
                         const int total = e.sign == Sign::Plus ? *full.result : *full.terms[0];
@@ -380,7 +383,8 @@ TEST_CASE("three terms reach every result, and never the last one again") {
             CHECK(deal->cards.size() == 4);
             for (const auto& term : e.terms) CHECK((*term >= 1 && *term < row.range.high));
             for (const AnswerCard& card : deal->cards)
-                CHECK((row.range.has(card.value) && std::abs(card.value - right) <= 5));
+                CHECK(((row.range.has(card.value) && std::abs(card.value - right) <= 5) ||
+                       std::abs(card.value - right) == 10));
             CHECK(last != right);
             last = right;
             results.insert(right);

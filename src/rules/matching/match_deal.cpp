@@ -1,6 +1,7 @@
 #include "rules/matching/match_deal.h"
 
 #include <algorithm>
+#include <set>
 #include <string_view>
 #include <utility>
 
@@ -200,6 +201,13 @@ Dealer::Pairs Dealer::drawEquations(Sign sign) {
         most = std::max(most, offered.size());
         if (std::ssize(offered) < pairs_) continue;
         if (options_.numRandom || product) rng_.shuffle(offered);
+        // Two cards with one answer would both fit the same partner.
+        if (sign == Sign::Minus && options_.numRandom) {
+            std::set<int> answers;
+            std::ranges::stable_partition(offered, [&](const Calculation& one) {
+                return answers.insert(one.result()).second;
+            });
+        }
         if (product) {
             // Times 1 only repeats its answer. One such card is enough, while there are others.
             const auto firstOne = std::ranges::find(offered, 1, &Calculation::second);

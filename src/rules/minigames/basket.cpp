@@ -42,11 +42,14 @@ std::vector<Kind> kindsOf(const GameEntry& record) {
     return {};
 }
 
-// Each side on which things may lie has room for all of them.
+// There are numbers enough for as many right and as many wrong things as may be drawn.
 Range thresholdsOf(const CardOptions& cards, Kind kind, int count) {
-    const auto room = [&](Kind side) { return !allRight(cards) || kind == side ? count : 0; };
-    return {cards.numStartRange + 1 + room(Kind::less),
-            cards.numEndRange - 1 - room(Kind::greater)};
+    const int right = allRight(cards) ? count : std::min(cards.numCorrectMax, count);
+    const int wrong = allRight(cards) ? 0 : count - cards.numCorrectMin;
+    // The threshold itself is wrong, and neither the first number nor the last.
+    return kind == Kind::greater
+               ? Range{cards.numStartRange - 1 + std::max(wrong, 2), cards.numEndRange - right}
+               : Range{cards.numStartRange + right, cards.numEndRange + 1 - std::max(wrong, 2)};
 }
 
 std::optional<std::string> flawOf(const GameEntry& record) {

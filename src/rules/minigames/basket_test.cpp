@@ -57,7 +57,7 @@ TEST_CASE("a basket has different numbers of its range, and is won with the last
           Case{
               "odd ones", record(kParity, {2, 5}, {1, 20}, {0, 0}, Rule::Odd), {1, 5}, {Kind::odd}},
           Case{"some on each side", record(kSides, {5, 6}, {100, 999}, {1, 4}), {1, 4}, sides},
-          Case{"one threshold only", record(kSides, {3, 3}, {1, 9}, {2, 7}), {2, 3}, sides},
+          Case{"two or all", record(kSides, {3, 3}, {1, 9}, {2, 7}), {2, 3}, sides},
           Case{"all on one side", record(kSides, {4, 4}, {1, 7}), {4, 4}, sides}}) {
         CAPTURE(c.what);
         Dealer deal;
@@ -101,7 +101,7 @@ TEST_CASE("the baskets of a level do not repeat their counts, nor their threshol
         REQUIRE(std::set(counts.begin() + 4, counts.end()).size() == 3);
 
         const int asked = deal.thresholds.draw({5, 6}, deal.rng);  // by a question
-        REQUIRE(deal(record(kSides, {3, 3}, {1, 10}, {1, 2}))->rule.threshold == 11 - asked);
+        REQUIRE(deal(record(kSides, {3, 3}, {1, 10}, {1, 2}))->rule.threshold != asked);
     }
 }
 
@@ -109,8 +109,8 @@ TEST_CASE("a basket that could fail to be dealt is always refused") {
     for (const GameEntry& game :
          {record(kCount, {0, 3}), record(kCount, {5, 11}), record(kParity, {1, 1}, {3, 3}),
           record(kParity, {1, 6}, {1, 5}), record(kParity, {3, 3}, {1, 9}, {0, 0}, Rule::Less),
-          record(kSides, {5, 6}, {900, 1000}, {1, 4}), record(kSides, {1, 4}, {1, 10}, {1, 1}),
-          record(kSides, {4, 4}, {1, 6}), record(kSides, {3, 5}, {1, 50}, {4, 5}),
+          record(kSides, {5, 6}, {900, 1000}, {1, 4}), record(kSides, {1, 4}, {1, 3}, {1, 1}),
+          record(kSides, {4, 4}, {1, 5}), record(kSides, {3, 5}, {1, 50}, {4, 5}),
           record(kSides, {3, 5}, {1, 50}, {0, 2}), record(kSides, {3, 5}, {1, 50}, {3, 2})}) {
         Dealer deal;
         for (int i = 0; i < 10; ++i) CHECK(!deal(game));

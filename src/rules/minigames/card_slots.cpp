@@ -45,7 +45,7 @@ bool leavesDistractors(int total, int extra) {
     });
 }
 
-Dealt<SlotDeal> equation(const QuestionsOptions& options, Range totals, Rng& rng) {
+Dealt<SlotDeal> equation(const QuestionsOptions& options, Range totals, bool regroup, Rng& rng) {
     const int extra = options.numExtraChoices;
     if (totals.low < kLowestTotal) return unplayable("equations of cards start at 5");
     if (3 + extra > kMostCards)
@@ -55,11 +55,19 @@ Dealt<SlotDeal> equation(const QuestionsOptions& options, Range totals, Rng& rng
                           std::to_string(extra) + " extra cards that fit nowhere");
 
     const bool plus = drawSign(options.sign, rng) == Sign::Plus;
+    const auto calculation = [&](int total, int part) {
+        return plus ? Calculation{part, Sign::Plus, total - part}
+                    : Calculation{total, Sign::Minus, part};
+    };
     const int total = rng.between(totals.low, totals.high);
-    const int part = rng.between(firstParts(total).low, firstParts(total).high);
-    SlotDeal deal{equationSlots(plus ? Calculation{part, Sign::Plus, total - part}
-                                     : Calculation{total, Sign::Minus, part}),
-                  {}};
+    std::vector<int> parts = numbersIn(firstParts(total));
+    if (regroup) {
+        std::vector<int> regrouping = parts;
+        std::erase_if(regrouping, [&](int part) { return !regroups(calculation(total, part)); });
+        if (!regrouping.empty()) parts = std::move(regrouping);
+    }
+    const int part = rng.pick(parts);
+    SlotDeal deal{equationSlots(calculation(total, part)), {}};
     deal.slots[1].open = deal.slots[3].open = false;
     for (const int number : withDistractors(part, total, extra, rng)) deal.pieces.push_back(number);
     return deal;
@@ -112,13 +120,12 @@ Dealt<SlotDeal> dealCardSlots(const GameEntry& record, Rng& rng) {
     const Range range{record.cards.startRange, record.cards.endRange};
     if (range.empty() || range.low < 0 || range.high > kHighest)
         return unplayable("the cards have numbers from 0 to 999");
-    Dealt<SlotDeal> deal = record.questions->isEquation ? equation(*record.questions, range, rng)
-                                                        : row(*record.questions, range, rng);
+    Dealt<SlotDeal> deal = record.questions->isEquation
+                               ? equation(*record.questions, range, record.cards.regroup, rng)
+                               : row(*record.questions, range, rng);
     if (!deal) return deal;
     rng.shuffle(deal->pieces);
-    const SlotDeal::Slot& first = deal->slots.front();
-    if (first.secondID) keepFromFront(deal->pieces, *first.secondID, rng);
-    keepFromFront(deal->pieces, first.value, rng);
+    keepFromFront(deal->pieces, deal->slots.front(), rng);
     return deal;
 }
 

@@ -217,14 +217,11 @@ private:
 
     Dealt<SlotDeal> unevenRun(int count, bool rising) {
         const Range room{std::max(range_.low, shown().low), std::min(range_.high, shown().high)};
-        // Wrong pieces above the run need their pictures too.
-        const int above = set_.wrong == Wrong::AboveRun ? extra_ : 0;
-        if (above > 0 && !rising) return tooFewWrong();
         // A falling run is a rising one of negative numbers.
         const Range firsts = firstNumbers();
         const Range from = rising ? Range{std::max(firsts.low, room.low), firsts.high}
                                   : Range{-std::min(firsts.high, room.high), -firsts.low};
-        const int highest = rising ? std::min(room.high, shown().high - above) : -room.low;
+        const int highest = rising ? room.high : -room.low;
         if (from.empty() || from.low + count - 1 > highest) return noRoom(count);
         if (set_.wrong == Wrong::Range && !leavesWrong(room, count)) return tooFewWrong();
         Numbers numbers = drawUnevenRun(from, count, highest, rng_);
@@ -326,13 +323,21 @@ private:
         switch (set_.wrong) {
             case Wrong::NearFirst:
                 return pickNear(taken.front(), extra_, 1, reach, pieces, taken, rng_);
-            case Wrong::NearBlank:
-                return pickNear(asked, extra_, placeMatch, reach, pieces, taken, rng_);
-            case Wrong::Digits: from = {1, 9}; break;
-            case Wrong::Range: from = rangeForWrong(int(taken.size())); break;
-            case Wrong::AboveRun:
-                from = {taken.back(), std::min(taken.back() + extra_, pieces.high)};
+            case Wrong::NearBlank: {
+                if (set_.task != Task::Equation)
+                    return pickNear(asked, extra_, placeMatch, reach, pieces, taken, rng_);
+                // No part is larger than its whole.
+                const int whole = std::ranges::max(taken);
+                const Range fitting{1, asked < whole && whole > extra_ + 3 ? whole : pieces.high};
+                Numbers wrong = pickNear(asked, extra_, placeMatch, reach, fitting, taken, rng_);
+                if (placeMatch <= 1) missOneByTen(wrong, asked, pieces, taken);
+                return wrong;
+            }
+            // A number of one digit has others of its range beside it.
+            case Wrong::Digits:
+                from = range_.high <= 9 && range_.size() > extra_ ? range_ : Range{1, 9};
                 break;
+            case Wrong::Range: from = rangeForWrong(int(taken.size())); break;
         }
         return drawSome(numbersBut(taken, from), std::size_t(extra_), rng_);
     }
@@ -379,8 +384,11 @@ Dealt<PuzzleSlotsDeal> dealPuzzleSlots(const PuzzleSlotsDraw& draw) {
     if (!board) return std::unexpected(board.error());
     PuzzleSlotsDeal deal{std::move(*set), std::move(*board), dealer.puzzleNumber()};
     std::vector<SlotValue>& pieces = deal.board.pieces;
-    if (deal.set.task != Task::Equation) draw.rng.shuffle(pieces);
-    if (!deal.set.mayBeginRight) keepFromFront(pieces, deal.board.slots.front().value, draw.rng);
+    draw.rng.shuffle(pieces);
+    // The piece of a lone open slot may lie anywhere: a place where it never lies would tell.
+    const auto open = std::ranges::count(deal.board.slots, true, &SlotDeal::Slot::open);
+    if (!deal.set.mayBeginRight && open > 1)
+        keepFromFront(pieces, deal.board.slots.front(), draw.rng);
     pairUp(deal);
     deal.asksForNext = deal.board.slots.back().open && !record.questions->mayMissAny;
     return deal;

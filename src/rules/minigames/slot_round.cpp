@@ -20,18 +20,19 @@ std::vector<SlotDeal::Slot> equationSlots(const Calculation& calculation) {
     return slots;
 }
 
-void keepFromFront(std::vector<SlotValue>& pieces, const SlotValue& value, Rng& rng) {
-    if (pieces.size() > 1 && pieces.front() == value)
-        std::swap(pieces.front(), pieces[std::size_t(rng.between(1, int(pieces.size()) - 1))]);
+void keepFromFront(std::vector<SlotValue>& pieces, const SlotDeal::Slot& slot, Rng& rng) {
+    std::vector<std::size_t> others;
+    for (std::size_t i = 0; i < pieces.size(); ++i)
+        if (!slot.fits(pieces[i])) others.push_back(i);
+    if (!others.empty() && slot.fits(pieces.front()))
+        std::swap(pieces.front(), pieces[rng.pick(others)]);
 }
 
 SlotRound::SlotRound(SlotDeal deal) : deal_(std::move(deal)), pieceIn_(deal_.slots.size()) {}
 
 bool SlotRound::fits(std::size_t piece, std::size_t slot) const {
-    const SlotDeal::Slot& wanted = deal_.slots[slot];
-    const SlotValue& value = deal_.pieces[piece];
     return isFree(slot) && !contains(pieceIn_, piece) &&
-           (value == wanted.value || value == wanted.secondID);
+           deal_.slots[slot].fits(deal_.pieces[piece]);
 }
 
 void SlotRound::place(std::size_t piece, std::size_t slot) {

@@ -23,6 +23,8 @@ struct SlotDeal {
         SlotValue value;
         std::optional<SlotValue> secondID{};  // fits as well: 3 + 5 may be built as 5 + 3
         bool open = true;                     // else it shows its value from the start
+
+        bool fits(const SlotValue& piece) const { return piece == value || piece == secondID; }
     };
     std::vector<Slot> slots;
     std::vector<SlotValue> pieces;  // from left to right
@@ -31,8 +33,8 @@ struct SlotDeal {
 // The five slots of a true equation, all open. The two parts of the total may change places.
 std::vector<SlotDeal::Slot> equationSlots(const Calculation& calculation);
 
-// If the first of `pieces` carries `value`, it changes places with another.
-void keepFromFront(std::vector<SlotValue>& pieces, const SlotValue& value, Rng& rng);
+// If the first of `pieces` fits `slot`, it changes places with one that doesn't.
+void keepFromFront(std::vector<SlotValue>& pieces, const SlotDeal::Slot& slot, Rng& rng);
 
 // One game on such a board. It judges fingers and remotes alike.
 class SlotRound {

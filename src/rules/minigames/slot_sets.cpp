@@ -232,7 +232,7 @@ SlotSet cardsNum(bool remote) {
 
 SlotSet cards() {
     SlotSet set = ravoz::cards();
-    set.wrong = Wrong::AboveRun;
+    set.wrong = Wrong::NearBlank;
     set.slots.scale = {One, 0.8};
     set.slots.row = cardSlots(5);
     set.pieces.placed = set.pieces.scale = {One, 0.45, 0.35, 0.33};

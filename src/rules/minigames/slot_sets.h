@@ -37,7 +37,7 @@ struct SlotSet {
 
     enum class Task { Digits, Gap, Order, Equation, Shapes, CountOn, CountFromLowest };
     // Where the pieces that fit nowhere come from.
-    enum class Wrong { Digits, Range, NearFirst, NearBlank, AboveRun };
+    enum class Wrong { Digits, Range, NearFirst, NearBlank };
     Task task{};
     Wrong wrong = Wrong::Range;
     bool oneOpen = false;        // the other slots show their pieces from the start

@@ -1,4 +1,6 @@
+#include <algorithm>
 #include <cstdlib>
+#include <set>
 
 #include "rules/questions/dealing.h"
 
@@ -15,57 +17,41 @@ struct Apples {
     int answer() const { return std::abs(target - shown); }
 };
 
-// Games up to 5 come from lists of facts in the pack that has them.
-std::optional<Apples> drawFact(QuestionDraw& d, bool more) {
-    const Range range = recordRange(d);
-    if (!d.pack.questions.appleFacts || range.high > 5) return std::nullopt;
-    const auto& sets = d.sets;
-    const auto& facts =
-        more ? (range.high == 5 ? sets.additionEquations5Apples : sets.additionEquations3Apples)
-             : (range.high == 5 ? sets.subtractionEquations5Apples
-                                : sets.subtractionEquations3Apples);
-    if (facts.empty()) return std::nullopt;
-    Resting<int>& memory = more ? d.memory.appleSums : d.memory.appleDifferences;
-    const auto fact =
-        facts[std::size_t(memory.drawInTurn(numbersIn({0, int(facts.size()) - 1}), d.rng))];
-    return Apples{fact.a, more ? fact.a + fact.b : fact.a - fact.b};
+// All questions that the record allows.
+std::vector<Apples> openQuestions(const QuestionDraw& d, bool more) {
+    const auto [low, high] = recordRange(d);
+    const Range pictures{1, int(d.sets.howManyPositions.size())};
+    std::vector<Apples> open;
+    for (int target : numbersIn(more ? Range{std::max(2, low), high} : Range{low, high - 1}))
+        for (int shown :
+             numbersIn(overlap(more ? Range{1, target - 1} : Range{target + 1, high}, pictures)))
+            if (const Apples one{shown, target}; kFruitCards.has(one.answer())) open.push_back(one);
+    return open;
 }
 
-// What may be shown with a target: all answers have cards, and 1 is rare where it can be avoided.
-std::vector<Apples> openDeals(const QuestionDraw& d, bool more, int target, bool rare) {
-    const int end = recordRange(d).high, pictures = int(d.sets.howManyPositions.size());
-    const Range shown = more ? Range{1, target - 1} : Range{target + 1, end};
-    std::vector<Apples> deals;
-    for (int n : numbersIn(overlap(shown, {1, pictures})))
-        if (kFruitCards.has(Apples{n, target}.answer())) deals.push_back({n, target});
-    if (rare) return deals;
-    return preferred(std::move(deals), [&](const Apples& apples) {
-        switch (d.pack.questions.rareOne) {
-            case RareOne::Never: return true;
-            case RareOne::Shown:
-                if (more) return apples.shown > 1;
-                [[fallthrough]];
-            case RareOne::Answer: return apples.answer() > 1;
-        }
-        return true;
-    });
+std::vector<int> answersOf(const std::vector<Apples>& questions) {
+    std::set<int> answers;
+    for (const Apples& one : questions) answers.insert(one.answer());
+    return {answers.begin(), answers.end()};
 }
 
-Dealt<Apples> drawApples(QuestionDraw& d, bool more) {
-    if (const auto fact = drawFact(d, more)) return *fact;
-    const Range range = recordRange(d);
-    const Range targets =
-        more ? Range{std::max(2, range.low), range.high} : Range{range.low, range.high - 1};
+// The answer is drawn first, so that a small one is no more likely than others.
+Apples drawApples(QuestionDraw& d, bool more, std::vector<Apples> open) {
+    Resting<int>& targets = d.memory.appleTargets[more || d.pack.questions.oneAppleMemory ? 0 : 1];
+    if (open.size() > 3)  // fewer would only take turns
+        open = preferred(std::move(open), [&](auto& one) { return one.target != targets.last(); });
+    std::vector<int> answers = answersOf(open);
+    if (d.pack.questions.rareOne == RareOne::Answer &&
+        std::ssize(answers) > d.record.questions->numChoices + 1 && !d.rng.oneIn(10))
+        std::erase(answers, 1);
+    const int answer = d.rng.pick(answers);
+    open = preferred(std::move(open), [&](auto& one) { return one.answer() == answer; });
+    if (more && d.pack.questions.rareOne == RareOne::Shown && !d.rng.oneIn(100))
+        open = preferred(std::move(open), [](auto& one) { return one.shown > 1; });
     std::vector<int> possible;
-    for (int target : numbersIn(targets))
-        if (!openDeals(d, more, target, true).empty()) possible.push_back(target);
-    if (possible.empty()) return unplayable("no question about fruit in " + rangeText(range));
-
-    const bool first = more || d.pack.questions.oneAppleMemory;
-    const int target = d.memory.appleTargets[first ? 0 : 1].draw(possible, d.rng);
-    const bool shown = more && d.pack.questions.rareOne == RareOne::Shown;
-    const std::vector<Apples> deals = openDeals(d, more, target, d.rng.oneIn(shown ? 100 : 10));
-    return d.rng.pick(deals);
+    for (const Apples& one : open) possible.push_back(one.target);
+    const int target = targets.draw(possible, d.rng);
+    return {more ? target - answer : target + answer, target};
 }
 
 }  // namespace
@@ -73,10 +59,12 @@ Dealt<Apples> drawApples(QuestionDraw& d, bool more) {
 Dealt<QuestionRound> apples(QuestionDraw& d) {
     const auto& sign = d.record.questions->sign;
     const bool more = sign ? sign == Sign::Plus : d.memory.appleWays.draw({0, 1}, d.rng) == 0;
-    const Dealt<Apples> drawn = drawApples(d, more);
-    if (!drawn) return std::unexpected(drawn.error());
+    const std::vector<Apples> open = openQuestions(d, more);
+    if (open.empty()) return unplayable("no question about fruit in " + rangeText(recordRange(d)));
+    const std::vector<int> answers = answersOf(open);
+    const Apples drawn = drawApples(d, more, open);
     const std::string& fruit = drawFruit(d);
-    const int answer = drawn->answer();
+    const int answer = drawn.answer();
 
     QuestionRound round;
     const CardKind category = d.record.cards.category;
@@ -84,19 +72,20 @@ Dealt<QuestionRound> apples(QuestionDraw& d) {
     const NumberCards cards(d);
     const int reach = recordReach(d, d.record.questions->numChoices);
     std::vector<int> values{answer};
-    for (int wrong : wrongNumbers(answer, d.record.questions->numChoices - 1,
-                                  {1, reach, kFruitCards, kFruitCards}, {}, d.rng))
+    for (int wrong :
+         wrongNumbers(answer, d.record.questions->numChoices - 1,
+                      {1, reach, {answers.front(), answers.back()}, kFruitCards}, {}, d.rng))
         values.push_back(wrong);
     for (int value : values)
         round.choices.push_back(numbers ? cards.card(value, value == answer, d.rng)
                                         : fruitCard(fruit, value, value == answer));
 
-    const std::vector<std::string> images(std::size_t(drawn->shown), fruit);
+    const std::vector<std::string> images(std::size_t(drawn.shown), fruit);
     round.board = Things{58, placed(d, images)};
 
     const bool isApples = fruit == "apples";
     const std::string one = isApples ? "apple" : "banana";
-    const std::string target = std::to_string(drawn->target);
+    const std::string target = std::to_string(drawn.target);
     Speech speech;
     if (more) {
         round.lines = {"How many more " + fruit + " do ",
@@ -105,11 +94,11 @@ Dealt<QuestionRound> apples(QuestionDraw& d) {
     } else {
         round.lines = {
             "How many " + fruit + " do you need ",
-            "to take away to leave " + target + " " + (drawn->target == 1 ? one : fruit) + "?"};
+            "to take away to leave " + target + " " + (drawn.target == 1 ? one : fruit) + "?"};
         speech = speakPhrase(isApples ? "howManyApplesTakeAway" : "howManyBananasTakeAway");
     }
     round.instruction =
-        speech + speakNumber(drawn->target) + speakWord(drawn->target == 1 ? one : fruit);
+        speech + speakNumber(drawn.target) + speakWord(drawn.target == 1 ? one : fruit);
     return round;
 }
 

@@ -46,14 +46,16 @@ const std::string& drawFruit(QuestionDraw& d) {
 
 std::vector<int> wrongNumbers(int right, int want, const Near& near, std::span<const int> banned,
                               Rng& rng) {
-    std::vector<int> wrong = pickNear(right, want, near.step, near.reach, near.bounds, banned, rng);
-    const int missing = want - int(wrong.size());
-    if (missing <= 0) return wrong;
-    std::vector<int> taken(banned.begin(), banned.end());
-    taken.insert(taken.end(), wrong.begin(), wrong.end());
-    const std::vector<int> more =
-        pickNear(right, missing, near.step, near.reach, near.widest, taken, rng);
-    wrong.insert(wrong.end(), more.begin(), more.end());
+    std::vector<int> wrong =
+        pickNear(right, want, near.step, near.reach, near.bounds, banned, rng, near.shown);
+    if (const int missing = want - int(wrong.size()); missing > 0) {
+        std::vector<int> taken(banned.begin(), banned.end());
+        taken.insert(taken.end(), wrong.begin(), wrong.end());
+        const std::vector<int> more =
+            pickNear(right, missing, near.step, near.reach, near.widest, taken, rng, near.shown);
+        wrong.insert(wrong.end(), more.begin(), more.end());
+    }
+    if (near.oneByTen) missOneByTen(wrong, right, near.widest, banned);
     return wrong;
 }
 

@@ -64,6 +64,8 @@ const std::string& drawFruit(QuestionDraw& d);
 struct Near {
     int step = 1, reach = 1;
     Range bounds, widest;
+    std::span<const int> shown{};  // above the cards: they tempt nobody who has a look
+    bool oneByTen = false;         // see missOneByTen
 };
 std::vector<int> wrongNumbers(int right, int want, const Near& near, std::span<const int> banned,
                               Rng& rng);

@@ -23,27 +23,34 @@ bool easyDigits(const QuestionDraw& d) {
 struct EquationRule {
     Sign sign;
     Range range;  // of sums, products and the numbers that are taken from or divided
-    bool easy = false;
+    bool easy = false, regroup = false;
     int largestSecond = 1000;  // sides of two-sided sums stay easy to work out
 };
+
+bool fits(const EquationRule& rule, const Calculation& one) {
+    if (one.second > rule.largestSecond) return false;
+    return (!rule.regroup || regroups(one)) && (!rule.easy || staysInPlaceValue(one));
+}
 
 // A true calculation; a total for which there is none gives way to another.
 std::optional<Calculation> drawCalculation(const EquationRule& rule, Rng& rng) {
     std::vector<int> totals = numbersIn({std::max(3, rule.range.low), rule.range.high});
     rng.shuffle(totals);
-    for (int total : totals) {
-        std::vector<Calculation> open;
-        for (int part = 1; part < total; ++part) {
-            Calculation one{total, rule.sign, part};
-            if (rule.sign == Sign::Plus) one = {part, rule.sign, total - part};
-            if (rule.sign == Sign::Times) one = {part, rule.sign, total / part};
-            const bool whole =
-                rule.sign == Sign::Plus || rule.sign == Sign::Minus || total % part == 0;
-            if (whole && one.second <= rule.largestSecond && (!rule.easy || staysInPlaceValue(one)))
-                open.push_back(one);
+    // Most totals are products of 1 and themselves only. That is too easy to come often.
+    const bool timesOne = rule.sign != Sign::Times || rng.oneIn(10);
+    for (const int smallestPart : {timesOne ? 1 : 2, 1})
+        for (int total : totals) {
+            std::vector<Calculation> open;
+            for (int part = smallestPart; part < total; ++part) {
+                Calculation one{total, rule.sign, part};
+                if (rule.sign == Sign::Plus) one = {part, rule.sign, total - part};
+                if (rule.sign == Sign::Times) one = {part, rule.sign, total / part};
+                const bool whole =
+                    rule.sign == Sign::Plus || rule.sign == Sign::Minus || total % part == 0;
+                if (whole && fits(rule, one)) open.push_back(one);
+            }
+            if (const auto drawn = drawOne(open, rng)) return drawn;
         }
-        if (const auto drawn = drawOne(open, rng)) return drawn;
-    }
     return std::nullopt;
 }
 
@@ -60,9 +67,7 @@ Calculation drawEqual(const Calculation& first, const EquationRule& rule, Rng& r
             case Sign::Divide: b = a % value == 0 ? a / value : 0; break;
         }
         const Calculation one{a, rule.sign, b};
-        if (b >= 1 && b <= std::min(rule.largestSecond, rule.range.high) && one != first &&
-            (!rule.easy || staysInPlaceValue(one)))
-            open.push_back(one);
+        if (b >= 1 && b <= rule.range.high && one != first && fits(rule, one)) open.push_back(one);
     }
     return drawOne(open, rng).value_or(first);
 }
@@ -83,11 +88,19 @@ SignRow equation(Row left, Row right, Rng& rng) {
     return {std::move(left)};
 }
 
-// The equation with two numbers exchanged so that it is wrong: 3 + 4 = 7 becomes 7 + 4 = 3.
-std::pair<Calculation, int> madeFalse(const Calculation& c) {
+// A wrong equation. Half of the sums and differences read as if their sign were the other one:
+// 3 + 4 = 7 becomes 7 + 4 = 3. Nobody takes 4 from 2, though. All others miss their result.
+std::pair<Calculation, int> madeFalse(const Calculation& c, Range range, Rng& rng) {
     const int result = c.result();
-    if (c.sign == Sign::Divide && c.second == 1) return {{c.second, c.sign, c.first}, result};
-    return {{result, c.sign, c.second}, c.first};
+    const bool turns = c.sign == Sign::Plus || (c.sign == Sign::Minus && result >= c.second);
+    if (turns && rng.coin()) return {{result, c.sign, c.second}, c.first};
+    std::vector<int> wrong;
+    for (int by : {-10, -2, -1, 1, 2, 10})
+        if (result + by >= 1 && result + by <= range.high) wrong.push_back(result + by);
+    // A sum below one of its parts would be too plain.
+    if (c.sign == Sign::Plus)
+        wrong = preferred(std::move(wrong), [&](int n) { return n > std::max(c.first, c.second); });
+    return {c, rng.pick(wrong)};
 }
 
 bool equal(const Calculation& a, const Calculation& b) {
@@ -118,8 +131,8 @@ Dealt<QuestionRound> relation(QuestionDraw& d) {
     enum { Greater, Less, Equal };
     const Range range = overlap(recordRange(d), {0, d.pack.questions.numbers.high});
     if (range.empty()) return unplayable("no numbers in " + rangeText(recordRange(d)));
-    const bool anyDistance = !d.pack.questions.relationWithinReach || !d.record.cards.answerRange;
-    const int reach = anyDistance ? range.size() : std::max(1, *d.record.cards.answerRange);
+    // Half of the pairs lie close together for their range: 4 and 5, or 512 and 530.
+    const int reach = d.rng.coin() ? range.size() : std::max(1, range.size() / 10);
     const bool noEqual = d.record.questions->neverEqual;
     std::vector<int> answers;
     if (range.size() > 1) answers = {Greater, Less};
@@ -165,7 +178,7 @@ Dealt<QuestionRound> trueFalse(QuestionDraw& d) {
     const QuestionsOptions& options = *d.record.questions;
     const bool twoSided = options.twoSided;
     const Sign sign = drawSign(options.sign, d.rng);
-    EquationRule rule{sign, recordRange(d), easyDigits(d)};
+    EquationRule rule{sign, recordRange(d), easyDigits(d), d.record.cards.regroup};
     if (twoSided) rule.range = d.pack.questions.balanceRange.value_or(rule.range);
     if (twoSided && (sign == Sign::Plus || sign == Sign::Minus)) rule.largestSecond = 5;
     const auto calculation = drawCalculation(rule, d.rng);
@@ -178,8 +191,8 @@ Dealt<QuestionRound> trueFalse(QuestionDraw& d) {
         if (!isTrue) spoil(left, right, {1, rule.range.high}, d.rng);
         round.board = equation(side(left), side(right), d.rng);
     } else {
-        auto [shown, result] =
-            isTrue ? std::pair(*calculation, calculation->result()) : madeFalse(*calculation);
+        auto [shown, result] = isTrue ? std::pair(*calculation, calculation->result())
+                                      : madeFalse(*calculation, rule.range, d.rng);
         round.board = equation(side(shown), {result}, d.rng);
     }
     round.choices = {wordCard(1, isTrue, "true", "trueSound"),

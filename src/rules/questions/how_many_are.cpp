@@ -40,8 +40,11 @@ Dealt<ShapeBoard> drawBoard(QuestionDraw& d) {
     board.counts.assign(std::size_t(colours) + kShapes, 0);
     const auto& pictures = colours == 3 ? d.sets.howManyAreList : d.sets.howManyAreListAlt;
     std::vector<std::string> images;
+    // One colour and one shape come more often than others, so that there are different counts.
+    const int often = d.rng.between(0, colours - 1), oftenShape = d.rng.between(0, kShapes - 1);
     for (int i = 0; i < count; ++i) {
-        const int colour = d.rng.between(0, colours - 1), shape = d.rng.between(0, kShapes - 1);
+        const int colour = d.rng.coin() ? often : d.rng.between(0, colours - 1);
+        const int shape = d.rng.coin() ? oftenShape : d.rng.between(0, kShapes - 1);
         images.push_back(pictures.at(std::size_t(colour) * kShapes + std::size_t(shape)));
         ++board.counts[std::size_t(colour)];
         ++board.counts[std::size_t(colours) + std::size_t(shape)];
@@ -74,15 +77,31 @@ Dealt<QuestionRound> howManyAre(QuestionDraw& d) {
         return unplayable("nothing is \"" + *options.thing + "\"");
     const std::size_t resting = std::size_t(d.pack.questions.restingCategories);
     const bool asksWanted = options.thing && contains(open, int(wanted));
+    // Small counts come more often than large ones, but are not asked more often.
+    std::vector<int> rested = d.memory.categories.rested(open, resting), counts;
+    auto countOf = [&](int i) { return board->counts[std::size_t(i)]; };
+    for (int i : rested)
+        if (!contains(counts, countOf(i))) counts.push_back(countOf(i));
+    const int drawn = d.rng.pick(counts);
+    std::erase_if(rested, [&](int i) { return countOf(i) != drawn; });
     const auto asked =
-        std::size_t(asksWanted ? int(wanted) : d.memory.categories.draw(open, d.rng, resting));
+        std::size_t(asksWanted ? int(wanted) : d.memory.categories.draw(rested, d.rng, resting));
 
+    // The other cards tell how many there are of other colours and shapes, as far as these differ.
     QuestionRound round;
     const int count = board->counts[asked];
-    const Range wrong = count > kMostWrong ? d.pack.questions.numbers : Range{1, kMostWrong};
-    auto choices = numberChoices(d, cards, count, {1, recordReach(d, options.numChoices), wrong});
-    if (!choices) return std::unexpected(choices.error());
-    round.choices = std::move(*choices);
+    std::vector<int> wrong;
+    for (int i : open)
+        if (countOf(i) != count && !contains(wrong, countOf(i))) wrong.push_back(countOf(i));
+    wrong = drawSome(std::move(wrong), std::size_t(options.numChoices - 1), d.rng);
+    const Range more = count > kMostWrong ? d.pack.questions.numbers : Range{1, kMostWrong};
+    const std::vector<int> taken = wrong;
+    for (int near :
+         wrongNumbers(count, options.numChoices - 1 - int(wrong.size()),
+                      {1, recordReach(d, options.numChoices), more, cards.range()}, taken, d.rng))
+        wrong.push_back(near);
+    round.choices.push_back(cards.card(count, true, d.rng));
+    for (int other : wrong) round.choices.push_back(cards.card(other, false, d.rng));
     round.board = std::move(board->things);
     const Lines own{"How many are " + words[asked] + "?", ""};
     round.lines = !options.thing || asksWanted ? linesOf(d, own) : own;

@@ -92,6 +92,7 @@ Dealt<QuestionRound> whichIs(QuestionDraw& d) {
                           : Near{1, recordReach(d, options.numChoices), cards.range()};
     if (d.pack.questions.whichIsWithinSteps)
         near.reach = std::clamp(wrong * size / near.step, 1, near.reach);
+    near.oneByTen = place == 0;
     QuestionRound round;
     const std::array named{step->from};
     auto choices = numberChoices(d, cards, step->answer(), near, named);
@@ -129,22 +130,15 @@ Dealt<QuestionRound> gridNumber(QuestionDraw& d) {
     chart.hidden = std::size_t(d.rng.between(0, cells - 1));
     const int right = chart.numbers[chart.hidden];
 
-    // The numbers beside the hidden one, above and below it; or so many whole tens or hundreds
-    // away.
+    // Numbers that are near but not in the chart, one of them a row away; or so many whole tens or
+    // hundreds away.
+    const bool byPlace = options.placeMatch.value_or(0) > 0;
+    const Near near{byPlace ? *options.placeMatch : options.rowSkip,
+                    std::max(3, options.numChoices), cards.range(), cards.range(), chart.numbers};
+    std::vector<int> wrong = wrongNumbers(right, options.numChoices - 1, near, {}, d.rng);
+    if (!byPlace) missOneByTen(wrong, right, cards.range(), chart.numbers, options.columnSkip);
     QuestionRound round;
     round.choices.push_back(cards.card(right, true, d.rng));
-    std::vector<int> wrong;
-    if (options.placeMatch.value_or(0) == 0)
-        for (int by : {options.rowSkip, -options.rowSkip, options.columnSkip, -options.columnSkip})
-            if (cards.range().has(right + by) && !contains(wrong, right + by))
-                wrong.push_back(right + by);
-    wrong = drawSome(std::move(wrong), std::size_t(options.numChoices - 1), d.rng);
-    std::vector<int> taken = wrong;
-    const int step = options.placeMatch.value_or(0) > 0 ? *options.placeMatch : options.rowSkip;
-    for (int more : wrongNumbers(
-             right, options.numChoices - 1 - int(wrong.size()),
-             {step, std::max(3, options.numChoices), cards.range(), cards.range()}, taken, d.rng))
-        wrong.push_back(more);
     for (int number : wrong) round.choices.push_back(cards.card(number, false, d.rng));
 
     round.board = std::move(chart);

@@ -16,6 +16,27 @@ Choice pictureCard(int value, bool right, PictureFace face) {
     return {value, right, std::move(face), std::move(speech)};
 }
 
+// So many pictures of `kind`, each with a colour of its own that `odd` doesn't have either, as far
+// as there are such: a card that stands out by its colour would be a right answer, too.
+std::vector<std::string> drawCompany(const QuestionDraw& d, std::vector<std::string> kind,
+                                     const std::string& odd, std::size_t count) {
+    d.rng.shuffle(kind);
+    std::vector<std::string> colors, company, others;
+    auto colorOf = [&](const std::string& picture) {
+        const auto color = d.sets.pictureColors.find(picture);
+        return color == d.sets.pictureColors.end() ? picture : color->second;
+    };
+    colors.push_back(colorOf(odd));
+    for (const std::string& picture : kind) {
+        const bool fresh = !contains(colors, colorOf(picture));
+        if (fresh) colors.push_back(colorOf(picture));
+        (fresh ? company : others).push_back(picture);
+    }
+    company.insert(company.end(), others.begin(), others.end());
+    company.resize(count);
+    return company;
+}
+
 int drawHiddenSet(QuestionDraw& d, Range open) {
     std::optional<int>& last = d.memory.hiddenSet;
     if (d.pack.questions.hiddenSetsInTurn && last) {
@@ -101,7 +122,7 @@ Dealt<QuestionRound> differentCategory(QuestionDraw& d) {
 
     QuestionRound round;
     round.choices.push_back(pictureCard(1, true, {odd}));
-    for (const std::string& key : drawSome(*d.rng.pick(company), others, d.rng))
+    for (const std::string& key : drawCompany(d, *d.rng.pick(company), odd, others))
         round.choices.push_back(pictureCard(0, false, {key}));
     round.lines = linesOf(d, {"Which one doesn't belong?", ""});
     round.instruction = speakPhrase("whichOneDoesntBelong");

@@ -43,7 +43,6 @@ struct QuestionMemory {
     Resting<int> rowLengths;
     Resting<int> praise;
     Resting<int> thresholds;  // "greater than 7"; the baskets with such a rule share them
-    Resting<int> appleSums, appleDifferences;
     std::array<std::array<Resting<int>, 5>, 2> stories;  // by operation and size
 
     // The board that the next question of its kind asks about once more.

@@ -371,18 +371,18 @@ TEST_CASE("wrong cards of coloured shapes end at 10, and only two packs ask for 
                 if (!card.right) shown.insert(card.value);
         }
         CHECK(answers.contains(0) == (pack == PackId::Starter || pack == PackId::Second));
-        CHECK(*shown.begin() == 1);
+        CHECK(*shown.begin() == *answers.begin());  // else a 0 would always be right
         CHECK(*shown.rbegin() <= 10);
     }
 }
 
-TEST_CASE("in the first grade the wrong cards of a step lie within a few such steps") {
+TEST_CASE("in the first grade all wrong cards but one lie within a few steps") {
     struct Row {
         int step, from;
         std::set<int> shown;
     };
-    for (const Row& row : {Row{1, 12, {11, 13, 14, 15}}, Row{1, 99, {97, 98, 100}},
-                           Row{5, 20, {21, 22, 23, 24, 25, 26, 27, 28, 29}}}) {
+    for (const Row& row : {Row{1, 12, {3, 10, 11, 13, 14, 15, 23}}, Row{1, 99, {90, 97, 98, 100}},
+                           Row{5, 20, {15, 21, 22, 23, 24, 25, 26, 27, 28, 29, 35}}}) {
         GameEntry record = question(QuestionKind::WhichIs, {.sign = Sign::Plus}, CardKind::Numbers,
                                     {row.from, row.from}, 3);
         record.questions->skip = row.step;

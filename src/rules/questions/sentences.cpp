@@ -56,9 +56,7 @@ Dealt<QuestionRound> sentence(QuestionDraw& d) {
         return one == right || (adds && one.first == right.second && one.second == right.first);
     };
     std::vector<SentenceFace> others, wrong;
-    // Among small numbers all sums are needed; larger ones don't go beyond the right one.
-    const int largest = recordRange(d).low < 3 ? totals.high : total;
-    for (int sum = totals.low; sum <= largest; ++sum)
+    for (int sum : numbersIn(totals))
         for (int part = 1; part < sum; ++part) {
             const Calculation one = calculation(sum, part);
             if (!alsoTrue(one)) others.push_back(written(one));

@@ -159,7 +159,7 @@ Dealt<QuestionRound> numberRow(QuestionDraw& d) {
     const int reach = recordReach(d, choices);
     const bool small = d.pack.questions.smallRows;
     Near near{1, reach, small ? overlap(cards.range(), {1, recordRange(d).high}) : cards.range(),
-              cards.range()};
+              cards.range(), *row};
     if (steps->cards > 0) {
         near.step = steps->cards;
         near.reach = d.pack.questions.rowCardsOnStep ? reach : choices - 1;

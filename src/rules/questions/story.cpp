@@ -9,37 +9,27 @@ namespace {
 
 struct Told {
     int first = 0, second = 0, result = 0;
+    Range results;  // of all stories that the record allows
 };
 
+// The result is drawn first, so that a small one is no more likely than others.
 Dealt<Told> drawTold(QuestionDraw& d, bool adds) {
-    const Range results = d.pack.questions.storyResult;
+    const Range allowed = d.pack.questions.storyResult;
     const Range record = recordRange(d);
     const Range first{std::max(2, record.low), record.high};
     // Where a result may be 0 the story may also take away a single thing.
-    const Range second{!adds && results.low == 0 ? std::max(1, record.low) : first.low, first.high};
+    const Range second{!adds && allowed.low == 0 ? std::max(1, record.low) : first.low, first.high};
+    const Range results =
+        overlap(allowed, adds ? Range{first.low + second.low, first.high + second.high}
+                              : Range{first.low - second.high, first.high - second.low});
+    if (first.empty() || results.empty())
+        return unplayable("no story with numbers in " + rangeText(record));
 
-    // All second numbers that go with a first one.
-    auto secondsFor = [&](int a) {
-        return overlap(second, adds ? Range{results.low - a, results.high - a}
-                                    : Range{a - results.high, a - results.low});
-    };
-    const auto last = d.memory.storyResult;
-    auto bringsBack = [&](int a, int b) { return last && (adds ? a + b : a - b) == *last; };
-    std::vector<int> firsts;
-    for (int a : numbersIn(first))
-        if (!secondsFor(a).empty()) firsts.push_back(a);
-    if (firsts.empty()) return unplayable("no story with numbers in " + rangeText(record));
-    firsts = preferred(std::move(firsts), [&](int a) {
-        const Range seconds = secondsFor(a);
-        return seconds.size() > 1 || !bringsBack(a, seconds.low);
-    });
-    const int a = d.rng.pick(firsts);
-    const std::vector<int> seconds =
-        preferred(numbersIn(secondsFor(a)), [&](int one) { return !bringsBack(a, one); });
-    const int b = d.rng.pick(seconds);
-    const Told told{a, b, adds ? a + b : a - b};
-    d.memory.storyResult = told.result;
-    return told;
+    const int result = *drawFresh(numbersIn(results), d.memory.storyResult, d.rng);
+    const Range firsts = overlap(first, adds ? Range{result - second.high, result - second.low}
+                                             : Range{result + second.low, result + second.high});
+    const int a = d.rng.between(firsts.low, firsts.high);
+    return Told{a, adds ? result - a : a - result, result, results};
 }
 
 void replaceAll(std::string& text, std::string_view token, int number) {
@@ -95,7 +85,9 @@ Dealt<QuestionRound> story(QuestionDraw& d) {
     const Range numbers{1,
                         std::min(d.pack.questions.storyResult.high, d.pack.questions.numbers.high)};
     const NumberCards cards(d, QuestionKind::Story);
-    auto choices = numberChoices(d, cards, told->result, {1, 3, numbers});
+    auto choices =
+        numberChoices(d, cards, told->result,
+                      {.reach = 3, .bounds = overlap(numbers, told->results), .oneByTen = true});
     if (!choices) return std::unexpected(choices.error());
     round.choices = std::move(*choices);
     round.lines = linesOf(d, {d.pack.questions.storyLine ? "Solve the word problem." : "", ""});
