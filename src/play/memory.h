@@ -67,7 +67,7 @@ struct LevelMemory : OwnMemories {
 
     int gamesWon = 0;
     std::shared_ptr<BoardView> board;  // that the next question asks about, too
-    MiniGameTables tables;             // the jigsaws in this level's order
+    MiniGameTables tables;             // in this level's order
     // The long instruction is heard until the first such game has been won.
     bool isPutNumOrderFirstPlay = true, isPutNumTogetherFirstPlay = true;
 };

@@ -5,6 +5,8 @@
 #include <doctest/doctest.h>
 
 #include <algorithm>
+#include <set>
+#include <string>
 
 using namespace ravoz;
 
@@ -20,6 +22,21 @@ TEST_CASE("everything that the mini-games say and sound exists") {
                 hear(key);
     std::ranges::for_each(tables.randomRewardSounds, hear);
     CHECK(t.world->problems() == std::vector<std::string>{});
+}
+
+TEST_CASE("a child who plays one level a day counts something else each time") {
+    Mistakes mistakes;
+    const MiniGameTables tables = readMiniGameTables(test::source() / "content", "prek", mistakes);
+    Rng rng(5);
+    std::set<std::string> touched, carried;
+    for (int day = 0; day < 30; ++day) {
+        RunMemory run;
+        LevelMemory level(tables, rng);
+        touched.insert(run.nextImage(level.tables.countingImageOptions, rng).name);
+        carried.insert(run.nextImage(level.tables.basketItemOptions, rng).name);
+    }
+    CHECK(touched.size() == tables.countingImageOptions.size());
+    CHECK(carried.size() == tables.basketItemOptions.size());
 }
 
 TEST_CASE("every level shows the same jigsaws in an order of its own") {

@@ -113,8 +113,8 @@ struct PuzzleOptions {
     std::string imageSet;              // of the slots; a row of the table in slot_sets.cpp
     std::optional<JigsawOf> pictures;  // absent: a number
     NumberOrWord number;
-    std::vector<int> numbers;  // Kindergarten's slot games: the shapes to place
-    int minRand = 1, maxRand = 10;
+    std::vector<int> numbers;       // Kindergarten's slot games: the shapes to place
+    int minRand = 1, maxRand = 10;  // of numbers, or of colors; 0 and 0: any color
     std::string otherSlot;
     Tint slotColor;
     double slotAlpha = 1;

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "content/pack_loading.h"
+#include "content/tables/level_details.h"
 #include "content/tables/mini_game_tables.h"
 #include "rules/pack_id.h"
 #include "support/paths.h"
@@ -67,6 +68,27 @@ TEST_CASE("only the youngest keep their shapes in order") {
             third.insert(level.deal(pictures(JigsawOf::Shapes, 3))->picture.image);
         }
         CHECK((third == std::set<std::string>{"Triangle"}) == (pack != PackId::First));
+    }
+}
+
+TEST_CASE("a level of some colors has only their jigsaws, numbered as its cards are") {
+    const Words colors = loadLevelDetails(test::source() / "content").imageSets.firstColorSet;
+    for (const PackId pack : {PackId::PreK, PackId::Second}) {
+        Level level(pack);
+        std::set<std::string> shown;
+        for (int start = 0; start < 30; ++start) {
+            level.sets.shuffle(level.rng);
+            shown.insert(level.deal({.pictures = JigsawOf::Colors, .minRand = 1, .maxRand = 3})
+                             ->picture.image);
+        }
+        CHECK(shown == std::set<std::string>{"RedBird", "Owl", "Banana"});
+        for (int color = 1; color <= 8; ++color) {
+            const auto deal =
+                level.deal({.pictures = JigsawOf::Colors, .minRand = color, .maxRand = color});
+            const std::string& name = colors[std::size_t(color - 1)];
+            CHECK(deal.has_value() == (name != "pink"));
+            if (deal) CHECK(deal->picture.voices.front().starts_with(name));
+        }
     }
 }
 

@@ -57,6 +57,18 @@ std::vector<Spot> dice(int count, const Box& box, double each) {
     return spots;
 }
 
+std::vector<Spot> pairs(int count, const Box& box, double aspect, double each) {
+    int rows = (count + 1) / 2;
+    double h = std::min(box.h / rows, std::min(box.w / 2, each) / aspect), w = h * aspect;
+    // Those of a pair stand nearer to each other than to the next pair.
+    double down = std::min(box.h / rows, 1.35 * h);
+    std::vector<Spot> spots;
+    for (int i = 0; i < count; ++i)
+        spots.push_back({box.x + box.w / 2 + (count == 1 ? 0 : i % 2 - 0.5) * w,
+                         box.y + box.h / 2 + (i / 2 - (rows - 1) / 2.0) * down, w, h});
+    return spots;
+}
+
 std::vector<Spot> tenFrame(int count, const Box& box) {
     std::vector<Spot> spots;
     double cell = std::min(box.w / 5, box.h / 2);

@@ -17,6 +17,9 @@ std::vector<Spot> arrange(int count, const Box& box, double aspect, double each)
 // The places of the dots on dice and dominoes, 1 to 9.
 std::vector<Spot> dice(int count, const Box& box, double each);
 
+// Two and two below each other, so that the odd one is left alone.
+std::vector<Spot> pairs(int count, const Box& box, double aspect, double each);
+
 // Two rows of five, filled from the left, as in a ten-frame.
 std::vector<Spot> tenFrame(int count, const Box& box);
 

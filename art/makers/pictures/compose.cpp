@@ -322,12 +322,14 @@ std::string Composer::several(const Layer& layer, const Box& room) {
         spots = tenFrame(count, room);
     else if (order == "rows")
         spots = rowsOfFive(count, room);
+    else if (order == "pairs")
+        spots = pairs(count, room, piece.box.w / piece.box.h, layer.number("each", 1e6));
     else if (order == "dice" && count < 10)
         spots = dice(count, room, layer.number("each", room.w / 3));
     else if (order == "group" || order == "dice")
         spots = arrange(count, room, piece.box.w / piece.box.h, layer.number("each", 1e6));
     else
-        throw RecipeError(layer.place, "order= is group, dice, frame or rows");
+        throw RecipeError(layer.place, "order= is group, dice, frame, pairs or rows");
     double filled = layer.number("filled", count == 1 ? 0.94 : 0.88);
     std::string svg;
     for (auto& spot : spots) {

@@ -44,7 +44,7 @@ void find(const Maker& make) {
     make.game.cards.endRange = *last;
 }
 
-// "puzzle 1-5", "puzzle shape".
+// "puzzle 1-5", "puzzle shape", "puzzle color 1-3".
 void puzzle(const Maker& make) {
     make.game.gameType = GameType::puzzle;
     PuzzleOptions& puzzle = make.game.puzzle.emplace();
@@ -53,7 +53,8 @@ void puzzle(const Maker& make) {
     const std::string& kind = make.parts.kind;
     if (kind.empty() && make.parts.range) return;
     puzzle.pictures = JigsawOf::Objects;
-    if (make.parts.range) make.wrong("pictures come in turn, or by puzzle.number=3: no range");
+    if (make.parts.range && kind != "color")
+        make.wrong("pictures come in turn, or by puzzle.number=3: no range");
     if (kind == "shape")
         puzzle.pictures = JigsawOf::Shapes;
     else if (kind == "color")

@@ -64,6 +64,14 @@ struct MiniGameTables : PuzzleSets {
     std::vector<BubbleImageOption> game3ImageOptions;
     std::vector<std::string> randomRewardSounds;
 
+    // Every level shows all of them in an order of its own.
+    void shuffle(Rng& rng) {
+        PuzzleSets::shuffle(rng);
+        rng.shuffle(countingImageOptions);
+        rng.shuffle(basketItemOptions);
+        rng.shuffle(game3ImageOptions);
+    }
+
     NumberPlan numberPlan() const { return {touchTheNumberOptions, int(colorfulNumbers.size())}; }
 };
 

@@ -1,8 +1,10 @@
 #include "rules/minigames/puzzle.h"
 
 #include <algorithm>
+#include <array>
 #include <chrono>
 #include <string>
+#include <string_view>
 #include <utility>
 
 #include "rules/draw.h"
@@ -12,6 +14,10 @@ namespace ravoz {
 namespace {
 
 constexpr std::size_t kMostRemembered = 9;
+
+// By their numbers, as in all games of colors. What a colored jigsaw says begins with its color.
+constexpr std::array<std::string_view, 8> kColors{"red",    "blue",   "yellow", "green",
+                                                  "orange", "purple", "pink",   "brown"};
 constexpr std::chrono::milliseconds kUhOh{1400};  // the picture breaks
 
 const std::vector<PuzzleSet>& listOf(const PuzzleOptions& options, const PuzzleSets& sets) {
@@ -29,6 +35,19 @@ Dealt<PuzzleDeal> choosePicture(const PuzzleOptions& options, const std::vector<
         memory.currentObjectSet = std::size_t(*place - 1);
     }
     if (memory.currentObjectSet >= list.size()) memory.currentObjectSet = 0;
+    if (options.pictures == JigsawOf::Colors && options.maxRand > 0) {
+        const auto wanted = [&](const PuzzleSet& set) {
+            const auto color = std::ranges::find_if(kColors, [&](std::string_view name) {
+                return set.voices.front().starts_with(name);
+            });
+            return Range{options.minRand, options.maxRand}.has(int(color - kColors.begin()) + 1);
+        };
+        if (std::ranges::none_of(list, wanted))
+            return unplayable("no jigsaw has a color of " +
+                              rangeText({options.minRand, options.maxRand}));
+        while (!wanted(list[memory.currentObjectSet]))
+            memory.currentObjectSet = (memory.currentObjectSet + 1) % list.size();
+    }
     return PuzzleDeal{list[memory.currentObjectSet], std::nullopt, {}};
 }
 

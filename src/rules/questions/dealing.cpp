@@ -87,12 +87,16 @@ void centre(std::vector<Things::Thing>& things) {
 }
 
 std::vector<Things::Thing> inRows(const std::vector<std::string>& images, const ImageSets& sets) {
-    const std::size_t count = images.size(), upper = (count + 1) / 2;
+    // More than ten are ten and the rest.
+    constexpr std::size_t ten = 10;
+    const std::size_t count = images.size(), upper = count > ten ? ten : (count + 1) / 2;
     const auto& [step, scale, places] = sets.sentencePositions.at(count - 1);
     std::vector<Things::Thing> things;
     for (std::size_t i = 0; i < count; ++i) {
         // With an odd count the lower row stands half a step in, under the gaps of the upper one.
-        const double column = i < upper ? double(i) : double(i) - double(count) / 2;
+        const double column = i < upper     ? double(i)
+                              : count > ten ? double(i - ten)
+                                            : double(i) - double(count) / 2;
         things.push_back({images[i], {column * step, i < upper ? 0.0 : 50.0}, scale});
     }
     centre(things);

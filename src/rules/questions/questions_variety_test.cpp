@@ -188,17 +188,14 @@ TEST_CASE("two questions in a row are about the same coloured shapes, and only t
     }
 }
 
-TEST_CASE("many things stand in two rows, the larger half above") {
+TEST_CASE("many things stand in two rows, the larger half above, and teens as ten and the rest") {
     struct Row {
         int count, groups;
         bool scattered;
         int upper, lower;  // 0: scattered
     };
-    const std::vector<Row> rows{{7, 1, false, 4, 3},
-                                {8, 1, false, 4, 4},
-                                {14, 1, true, 7, 7},
-                                {8, 2, false, 2, 2},
-                                {5, 1, true, 0, 0}};
+    const std::vector<Row> rows{{7, 1, false, 4, 3},  {8, 1, false, 4, 4}, {14, 1, true, 10, 4},
+                                {19, 1, true, 10, 9}, {8, 2, false, 2, 2}, {5, 1, true, 0, 0}};
     for (const Row& row : rows) {
         CAPTURE(row.count);
         Table table;
@@ -212,7 +209,7 @@ TEST_CASE("many things stand in two rows, the larger half above") {
         CHECK(std::ranges::count(things, 25.0, [](auto& one) { return one.at.y; }) == row.lower);
         // An odd one leaves the lower row under the gaps of the upper one.
         const double shift = things[std::size_t(row.upper)].at.x - things[0].at.x;
-        CHECK(shift == doctest::Approx(row.upper == row.lower ? 0 : 25));
+        CHECK(shift == doctest::Approx(row.upper == row.lower || row.upper == 10 ? 0 : 25));
     }
 }
 
