@@ -42,13 +42,13 @@ TEST_CASE("a text that cannot be written is remembered, and written as soon as t
         const std::filesystem::path obstacle = folder.path() / "levels.txt.new";
         {
             const Files files(folder.path(), folder.path());
-            std::filesystem::create_directory(obstacle);
+            std::filesystem::create_directories(obstacle / "full");
             files.writeDocument("levels.txt", "won");
             CHECK_FALSE(files.written());
             CHECK(files.keepsUnwritten());
             CHECK(files.readDocument("levels.txt") == "won");
             CHECK_FALSE(onDisk("levels.txt"));
-            std::filesystem::remove(obstacle);
+            std::filesystem::remove_all(obstacle);
             if (!atTheEnd) {
                 files.writeDocument("settings.txt", "loud");
                 CHECK(files.written());

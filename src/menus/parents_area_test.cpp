@@ -1,6 +1,7 @@
 #include "menus/menus.h"
 
 #include "support/menu_game.h"
+#include "support/temporary_folder.h"
 
 #include <doctest/doctest.h>
 
@@ -47,6 +48,19 @@ TEST_CASE("the parents' options stand behind three written digits") {
     CHECK_FALSE(game.t.world.find("back"));
     game.touch("play");
     game.wait(ScreenState::select);
+}
+
+TEST_CASE("parents are told when nothing can be saved") {
+    for (const bool full : {false, true}) {
+        const test::TemporaryFolder documents;
+        if (full) std::filesystem::create_directories(documents.path() / "savedData.txt.new/full");
+        MenuGame game({.documents = documents.path()});
+        game.start();
+        CHECK(game.t.world->files().written() != full);
+        openPanel(game);
+        game.t.world.pass(1s);
+        CHECK(bool(game.t.world.find("unsaved")) == full);
+    }
 }
 
 TEST_CASE("a touch beside the gate's board leaves it, over the title and over the map") {

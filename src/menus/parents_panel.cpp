@@ -1,5 +1,7 @@
 #include "menus/parents_panel.h"
 
+#include "app/tunables.h"
+
 namespace ravoz {
 
 namespace {
@@ -8,7 +10,7 @@ constexpr Millis kTitleGoes{400}, kSlides{700}, kSettles{1050}, kBackFades{1100}
 
 // From the middle of the band, downwards.
 constexpr double kParentsSpacing = 32, kBandAboveMiddle = 25, kThanks = -92, kRate = 107,
-                 kPrivacy = 173;
+                 kPrivacy = 173, kUnsaved = 72;
 
 std::string ui(const char* name) { return std::string("Images/UI/") + name + ".png"; }
 
@@ -58,6 +60,9 @@ ParentsPanel::ParentsPanel(Game& game, TitleGround& ground)
             rateAppButton = add("rateButton", {105, 60}, "rateApp");
         privacyPolicyButton = add("privacyPolicy", {153, 43}, "privacyPolicy");
     }
+    unsaved_ = panel_->add<Text>("Nothing new can be saved. Is the disk full?",
+                                 Text::Style{.size = 17}, Vec2{}, tunables::kDarkText);
+    unsaved_->name = "unsaved";
     updateParentsMenu();
 }
 
@@ -73,6 +78,7 @@ void ParentsPanel::updateParentsMenu() {
     for (std::size_t row = 0; row < switches_.size(); ++row)
         for (const auto& picture : {switches_[row].on, switches_[row].off})
             picture->place(band + Vec2{130, first + static_cast<double>(row) * kParentsSpacing});
+    unsaved_->place(band + Vec2{0, kUnsaved});
     if (rateAppButton) rateAppButton->place(band + Vec2{0, kRate});
     if (privacyPolicyButton) privacyPolicyButton->place(band + Vec2{0, kPrivacy});
 }
@@ -93,6 +99,7 @@ void ParentsPanel::open() {
     game_.menu.enter(ScreenState::parentsMenu);
     game_.menu.closeButtons();
     visit_.end();
+    unsaved_->visible = game_.engine.files().keepsUnwritten();
     panel_->x = 2 * game_.screen().contentWidth;
     visit_.move(stripes_,
                 {.alpha = 1, .time = kSlides, .ease = Ease::outExpo, .delay = kTitleGoes});

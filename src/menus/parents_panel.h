@@ -36,6 +36,7 @@ private:
     std::shared_ptr<Group> panel_;
     std::shared_ptr<Picture> stripes_, thankYouImage_, optionsLabels_;
     std::vector<Switch> switches_;  // from the top
+    std::shared_ptr<Text> unsaved_;
 };
 
 }  // namespace ravoz
