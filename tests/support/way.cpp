@@ -137,9 +137,12 @@ public:
     void pick(LevelGame& game, std::size_t item) override {
         if (game.cursorField().handless) return press(Key::select);
         waitForHand();
-        const CursorField field = game.cursorField();
-        for (const Direction arrow : route(field, underHand(field), item)) {
-            press(kArrows[std::size_t(arrow)]);
+        // Looks again after each step: a card that turns back is in the way, and then it isn't.
+        for (int presses = 0; presses < 60; ++presses) {
+            const CursorField field = game.cursorField();
+            const std::vector<Direction> arrows = route(field, underHand(field), item);
+            if (arrows.empty()) break;
+            press(kArrows[std::size_t(arrows.front())]);
             world_.pass(stick_ ? 320ms : 120ms);
         }
         press(Key::select);
