@@ -156,11 +156,9 @@ void Balloons::pop(Balloon& balloon) {
 void Balloons::count() {
     SoundBank& sounds = game_.sounds;
     if (!toCount()) return counter_.cancel();
-    if (sounds.speaking() || game_.engine.now() < countsFrom_) return;
+    if (sounds.speaking()) return;
     sounds.playReservedChannel(sounds.gameNumSounds(++counted_), sounds.currentCountChannel.take());
 }
-
-void Balloons::countAfter(Millis time) { countsFrom_ = game_.engine.now() + time; }
 
 bool Balloons::counting() const {
     return toCount() || (popped_ > 0 && game_.engine.now() - lastPop_ < kStillCounting);

@@ -18,7 +18,6 @@ public:
     void unbindKeys() { keys_.cancel(); }
     void moveTo(const std::shared_ptr<Group>& layer);
 
-    void countAfter(Millis time);  // another voice has the word until then
     bool toCount() const { return counted_ < popped_; }
     bool counting() const;  // the child has popped one a moment ago, or is still hearing it
 
@@ -44,7 +43,7 @@ private:
     std::vector<Balloon> balloons_;
     int totalBalloons_ = 0;  // not yet popped
     int popped_ = 0, counted_ = 0;
-    Millis lastPop_{0}, countsFrom_{0};
+    Millis lastPop_{0};
     double balloonSpeedX_ = 0, balloonSpeedY_ = 0.3;
     Handle floating_, keys_, counter_;
 };

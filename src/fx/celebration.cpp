@@ -75,13 +75,12 @@ void Celebration::walk() {
     path_.gamePathText.at(from)->tint = kReached;
 }
 
-void Celebration::levelWon(Action done, Millis toSay) {
+void Celebration::levelWon(Action done) {
     SoundBank& sounds = game_.sounds;
     sounds.play("magicSound", channel::kMagic);
     sounds.play("victoryMusicSound", channel::kVictoryMusic);
     const auto& layer = game_.layers.balloonGroup;
     balloons_ = std::make_unique<Balloons>(game_, layer);
-    balloons_->countAfter(toSay);
     victoryStar_.startVictoryStar(path_.worldStar, layer, [this, done = std::move(done)] {
         balloons_->balloonStart();
         level_.after(kBarComes, [this, done] { showGoodJob(done); });

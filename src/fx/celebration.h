@@ -42,8 +42,8 @@ public:
     Millis untilFound() const;
 
     // The last one has been won: the star flies, balloons rise, the good-job bar comes. `done` is
-    // called when the bar has been read. The last card is still being read for `toSay`.
-    void levelWon(Action done, Millis toSay = 0ms);
+    // called when the bar has been read.
+    void levelWon(Action done);
     // They may rise on when the level closes. Null before its end.
     std::unique_ptr<Balloons> releaseBalloons() { return std::move(balloons_); }
 
