@@ -40,6 +40,7 @@ constexpr std::pair<const char*, const char*> kRareWords[]{
     {"ralphie", "R AE L F IY"},
     {"ravoz", "R AH V OW Z"},
     {"rhombus", "R AA M B AH S"},
+    {"rhombuses", "R AA M B AH S IH Z"},
     {"splish", "S P L IH SH"},
     {"thirteens", "TH ER T IY N Z"},
     {"twelves", "T W EH L V Z"},
