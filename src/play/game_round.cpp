@@ -17,8 +17,9 @@ constexpr double kOffScreen = 900;
 constexpr double kQuestionRise = 100;                   // from the middle of the screen
 constexpr double kLineStep = 22;                        // of a question in two lines
 constexpr double kClosestLines = 20, kTwoLines = 0.88;  // which are written smaller
-constexpr double kBelowEdge = 13;     // from the top of the screen to the middle of a line
-constexpr double kBesideLetters = 8;  // a touch there still means them
+// From the top of the screen to the middle of a line that stands alone, or of the first of two.
+constexpr double kAloneBelowEdge = 17.5, kBelowEdge = 13;
+constexpr double kBesideLetters = 8;                    // a touch there still means them
 constexpr double kLabelMargin = 4, kButtonMargin = -6;  // round buttons are clear at their edge
 
 // Breaks a line where its parts are most alike.
@@ -142,7 +143,8 @@ void GameRound::writeQuestion(const Lines& lines) {
     }
     // Two lines stand around the place of one; on the lowest screens they move down and together.
     const double up = layers.questionTextTwo->text().empty() ? 0 : kLineStep / 2;
-    layers.questionText->y = std::max(y - up, screen.safeScreenOriginY + kBelowEdge);
+    layers.questionText->y =
+        std::max(y - up, screen.safeScreenOriginY + (up > 0 ? kBelowEdge : kAloneBelowEdge));
     layers.questionTextTwo->y = std::max(y + up, layers.questionText->y + kClosestLines);
     const double squeezed =
         up > 0 ? kTwoLines * (layers.questionTextTwo->y - layers.questionText->y) / kLineStep : 1;

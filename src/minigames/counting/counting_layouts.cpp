@@ -144,9 +144,9 @@ void spreadRows(NumberLayout& layout, const std::vector<Size>& sizes) {
 }  // namespace
 
 Rect freeRoom(const Game& game) {
-    const Text& second = *game.layers.questionTextTwo;
-    const double top =
-        std::max(kBelowOneLine, second.text().empty() ? 0 : second.stageBounds().bottom());
+    const Text &first = *game.layers.questionText, &second = *game.layers.questionTextTwo;
+    const Text& last = second.text().empty() ? first : second;
+    const double top = std::max(kBelowOneLine, last.stageBounds().bottom());
     return {kSideMargin, top, 2 * (kMiddle.x - kSideMargin), kLowest - top};
 }
 
