@@ -23,6 +23,14 @@ CalendarContent calendarFor(Engine& engine, const BuildFlags& flags,
     }
 }
 
+// Where only the one for the other resolution is there, it is shown.
+bool hasPicture(const Files& files, const std::string& file) {
+    std::error_code error;
+    const std::string twin = file.substr(0, file.rfind('.')) + "@2x.png";
+    return std::filesystem::exists(files.resource(file), error) ||
+           std::filesystem::exists(files.resource(twin), error);
+}
+
 }  // namespace
 
 Game::Game(Engine& engineIn, GameOptions options)
@@ -37,11 +45,16 @@ Game::Game(Engine& engineIn, GameOptions options)
       characterDetails(loadCharacters(engine.files().resource("hosts.tsv"))),
       store(engine.files(), flags.useSaveFiles ? nullptr : engine.services().cloudStore),
       saveData(store, engine.files().readResource(kDefaults).value_or("{}")),
-      packs(store, options.content, details, characterDetails),
+      packs(store, options.content, details, characterDetails,
+            [&files = engine.files()](const std::string& file) { return hasPicture(files, file); }),
       sounds(
           engine, options.content, [this] { return savedData().enableSounds; },
           [this](std::string_view picture) { return details.voiceOf(picture); }),
       layers(run, flags, screen()) {
+    for (const std::string& mistake : missing(details.pictures, [this](const std::string& file) {
+             return hasPicture(engine.files(), file);
+         }))
+        engine.report(mistake);
     saveData.load();
     run.onResize([this] { layers.placeControls(screen()); });
 }

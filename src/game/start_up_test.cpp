@@ -47,19 +47,21 @@ TEST_CASE("the game opens and takes its player to the grades on every store's de
 
 TEST_CASE("an author who starts in a level reads what is wrong with its pack") {
     struct Case {
-        std::string right, wrong, told;
+        std::string right, wrong, told, file = "levels.txt";
     };
     for (const Case& c :
          {Case{"touch 8-10", "toch 8-10", "level1/game1: there is no game \"toch\""},
           Case{"host Ralphie", "host Ralfie", "there is no host \"Ralfie\""},
-          Case{"playMeadow", "meadow", "there is no ground \"meadow\""}}) {
+          Case{"playMeadow", "meadow", "there is no ground \"meadow\""},
+          Case{"strawberry2", "strawbery", "there is no picture \"Images/strawbery.png\"",
+               "minigames.txt"}}) {
         const test::TemporaryFolder content;
         std::filesystem::copy(test::source() / "content", content.path(),
                               std::filesystem::copy_options::recursive);
         const Files files(content.path(), content.path() / "grade2");
-        std::string levels = files.readDocument("levels.txt").value();
+        std::string levels = files.readDocument(c.file).value();
         levels.replace(levels.find(c.right), c.right.size(), c.wrong);
-        files.writeDocument("levels.txt", levels);
+        files.writeDocument(c.file, levels);
         REQUIRE(files.written());
 
         Headless world({.resources = test::assets()});
@@ -68,7 +70,7 @@ TEST_CASE("an author who starts in a level reads what is wrong with its pack") {
                               .version = {.sceneSkip = 1, .ravozMathSkip = PackId::Second}});
         world.pass(4s);
         REQUIRE(!world->problems().empty());
-        CHECK(world->problems().front().starts_with("grade2/levels.txt:"));
+        CHECK(world->problems().front().starts_with("grade2/" + c.file + ":"));
         CHECK(world->problems().front().ends_with(c.told));
     }
 }

@@ -120,18 +120,18 @@ CursorField GradeChooser::cursorField() const {
 void GradeChooser::choose(const GradeButton& button) {
     const bool loaded = game_.packs.choose(button.pack);
     button.picture->show(pictureOf(button.pack, loaded));
-    if (!loaded) return tellMistakes();
+    for (const std::string& mistake : game_.packs.contentMistakes()) game_.engine.report(mistake);
+    if (!loaded) return tellFirstMistake();
     game_.menu.closeButtons();
     game_.sounds.play(button.voice, channel::kGreeting);
     slideAway(-kOffScreen);
     goToMap();
 }
 
-// For whoever has changed the levels: the first mistake on the screen, all of them in the terminal.
-void GradeChooser::tellMistakes() {
-    const std::vector<std::string>& mistakes = game_.packs.contentMistakes();
-    for (const std::string& mistake : mistakes) game_.engine.report(mistake);
-    game_.engine.alert({"This grade cannot be played", mistakes.front(), {"OK"}});
+// For whoever has changed the levels. The terminal has them all.
+void GradeChooser::tellFirstMistake() {
+    game_.engine.alert(
+        {"This grade cannot be played", game_.packs.contentMistakes().front(), {"OK"}});
 }
 
 void GradeChooser::goToMap() {

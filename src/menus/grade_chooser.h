@@ -36,7 +36,7 @@ private:
     void build();
     void goToMainGameMenu();
     void enter();
-    void tellMistakes();
+    void tellFirstMistake();
     void goToMap();
     void slideAway(double x);
     void showHand();

@@ -24,8 +24,13 @@ std::string_view progressFile(PackId pack) {
 }  // namespace
 
 GradePacks::GradePacks(const PlayerStore& store, std::filesystem::path contentFolder,
-                       const LevelDetails& details, const Characters& hosts)
-    : store_(store), contentFolder_(std::move(contentFolder)), details_(details), hosts_(hosts) {}
+                       const LevelDetails& details, const Characters& hosts,
+                       std::function<bool(const std::string&)> hasPicture)
+    : store_(store),
+      contentFolder_(std::move(contentFolder)),
+      details_(details),
+      hosts_(hosts),
+      hasPicture_(std::move(hasPicture)) {}
 
 std::optional<PackContent> GradePacks::load(PackId pack) {
     contentMistakes_.clear();
@@ -34,6 +39,7 @@ std::optional<PackContent> GradePacks::load(PackId pack) {
         Mistakes mistakes;
         checkPack(content, details_, hosts_, mistakes);
         mistakes.throwIfAny();
+        if (hasPicture_) contentMistakes_ = missing(content.miniGames.pictures, hasPicture_);
         return content;
     } catch (const ContentError& error) {
         contentMistakes_ = error.mistakes();

@@ -292,7 +292,36 @@ void checkParts(const GameParts& parts, std::string_view takes, Reasons& reasons
     }
 }
 
+// The longest code with which the word begins: "storysign" is not a "story".
+const Code* codeOf(std::string_view word) {
+    const Code* code = nullptr;
+    for (const std::span<const Code> table : {std::span<const Code>(codes), miniGameCodes()})
+        for (const Code& one : table)
+            if (word.starts_with(one.name) && (!code || one.name.size() > code->name.size()))
+                code = &one;
+    return code && (word == code->name || code->takes.contains('x')) ? code : nullptr;
+}
+
 }  // namespace
+
+bool isCode(std::string_view word) { return codeOf(word) || EquationForm::from(word); }
+
+bool isKind(std::string_view word) {
+    const auto takesIt = [word](const std::string& line) {
+        Reasons reasons;
+        GameParts parts = takeApart(line, reasons);
+        GameEntry game;
+        if (reasons.empty()) makeGame(parts, PackId::Second, game, reasons);
+        return reasons.empty() && parts.kind == word;
+    };
+    for (const std::span<const Code> table : {std::span<const Code>(codes), miniGameCodes()})
+        for (const Code& code : table)
+            for (const char* numbers : {"", " /4", " 1-10", " 1-10 /4"})
+                if ((code.takes.contains('K') || code.takes.contains('k')) &&
+                    takesIt(std::string(code.name) + numbers + " " + std::string(word)))
+                    return true;
+    return false;
+}
 
 void equation(const Maker& make, const EquationForm& form) {
     GameEntry& game = make.game;
@@ -336,13 +365,8 @@ void makeGame(GameParts& parts, PackId pack, GameEntry& game, Reasons& reasons) 
         if (reasons.empty()) equation(make, *form);
         return;
     }
-    // The longest code with which the word begins: "storysign" is not a "story".
-    const Code* code = nullptr;
-    for (const std::span<const Code> table : {std::span<const Code>(codes), miniGameCodes()})
-        for (const Code& one : table)
-            if (parts.code.starts_with(one.name) && (!code || one.name.size() > code->name.size()))
-                code = &one;
-    if (!code || (parts.code != code->name && !code->takes.contains('x'))) {
+    const Code* code = codeOf(parts.code);
+    if (!code) {
         reasons = {"there is no game \"" + parts.code + "\""};
         return;
     }

@@ -10,4 +10,8 @@ namespace ravoz {
 // the suffix. How the game looks is not its business. What is wrong goes into `reasons`.
 void makeGame(GameParts& parts, PackId pack, GameEntry& game, Reasons& reasons);
 
+// Whether a line can begin with this word, or have it as its kind, as in "name shape".
+bool isCode(std::string_view word);
+bool isKind(std::string_view word);
+
 }  // namespace ravoz

@@ -250,4 +250,15 @@ std::string setGameField(GameEntry& game, std::string_view field, const std::str
     return "\"" + value + "\" cannot be the value of " + std::string(field);
 }
 
+std::string faultOfField(std::string_view field, const std::string& value) {
+    GameEntry game;  // that has every field
+    game.matching.emplace();
+    game.equations.emplace();
+    game.counting.emplace();
+    game.sequence.emplace();
+    game.questions.emplace();
+    game.puzzle.emplace();
+    return setGameField(game, field, value);
+}
+
 }  // namespace ravoz

@@ -29,19 +29,50 @@ std::set<std::string, std::less<>> wordsFor(const GameEntry& game, const GamePar
     return words;
 }
 
+// Whether there are games that have this word.
+bool isGameWord(std::string_view word) {
+    const auto counts = [word](std::string_view unit) {  // "5-places"
+        return word.ends_with(unit) && smallNumber(word.substr(0, word.size() - unit.size()));
+    };
+    return word == "any" || word == "sum-of-three" || word == "dotnum" || counts("-places") ||
+           counts("-digits") || (word.starts_with('/') && smallNumber(word.substr(1))) ||
+           fromWord<GameType>(word) || packOfFolder(word) || isCode(word) || isKind(word);
+}
+
+// The words of "name|odd".
+std::vector<std::string> eitherOf(const std::string& words) {
+    std::vector<std::string> all;
+    for (std::size_t from = 0; from <= words.size();) {
+        const std::size_t end = std::min(words.find('|', from), words.size());
+        all.push_back(words.substr(from, end - from));
+        from = end + 1;
+    }
+    return all;
+}
+
 }  // namespace
 
 GameNotation::GameNotation(const std::filesystem::path& contentFolder, PackId pack,
                            Mistakes& mistakes)
     : pack_(pack) {
     const ContentFile file(contentFolder, "shared/games.txt", mistakes, 0);
+    if (file.lines().empty()) mistakes.add("shared/games.txt", "has no looks");
+    std::set<std::string, std::less<>> known;
     for (const Line& line : file.lines()) {
         Look look;
-        for (const std::string& word : quotedWords(line.text)) {
-            if (const auto field = assignment(word))
+        for (const std::string& text : quotedWords(line.text)) {
+            if (const auto field = assignment(text)) {
                 look.fields.push_back(*field);
-            else
-                look.fits.push_back(word);
+                const std::string fault = faultOfField(field->first, field->second);
+                if (!fault.empty()) mistakes.add(file.place(line), fault);
+                continue;
+            }
+            look.fits.push_back(eitherOf(text));
+            for (const std::string& word : look.fits.back()) {
+                if (!known.contains(word) && !isGameWord(word))
+                    mistakes.add(file.place(line), "no game has the word \"" + word + "\"");
+                known.insert(word);
+            }
         }
         if (look.fields.empty()) mistakes.add(file.place(line), "sets nothing");
         looks_.push_back(std::move(look));
@@ -61,13 +92,9 @@ std::vector<GameEntry> GameNotation::read(std::string_view text,
                     found.push_back(std::move(reason));
         };
         const auto words = wordsFor(game, parts, pack_);
-        const auto fits = [&](const std::string& either) {  // "name|odd"
-            for (std::size_t from = 0; from <= either.size();) {
-                const std::size_t end = std::min(either.find('|', from), either.size());
-                if (words.contains(std::string_view(either).substr(from, end - from))) return true;
-                from = end + 1;
-            }
-            return false;
+        const auto fits = [&](const std::vector<std::string>& either) {
+            return std::ranges::any_of(
+                either, [&](const std::string& word) { return words.contains(word); });
         };
         for (const Look& look : looks_)
             if (std::ranges::all_of(look.fits, fits)) set(look.fields);

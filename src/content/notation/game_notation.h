@@ -24,7 +24,7 @@ public:
 
 private:
     struct Look {
-        std::vector<std::string> fits;  // the words that a game must have
+        std::vector<std::vector<std::string>> fits;  // a game must have one word of each
         std::vector<std::pair<std::string, std::string>> fields;
     };
 

@@ -2,7 +2,10 @@
 
 #include <doctest/doctest.h>
 
+#include <fstream>
+
 #include "support/paths.h"
+#include "support/temporary_folder.h"
 
 using namespace ravoz;
 
@@ -113,5 +116,31 @@ TEST_CASE("what a line cannot mean is refused") {
         std::vector<std::string> reasons;
         CHECK_MESSAGE(notation.read(line, reasons).empty(), line);
         CHECK_MESSAGE(!reasons.empty(), line);
+    }
+}
+
+TEST_CASE("a mistake in the table of looks is told with its line and word") {
+    const test::TemporaryFolder folder;
+    std::filesystem::create_directory(folder.path() / "shared");
+    const std::vector<std::pair<std::string, std::string>> cases{
+        {"any grayBGY=112\nkindergarten odd look|kind /3 cards.scale=0.9\n", ""},
+        {"gap AB6|AAB7 5-places 3-digits sequence.itemsScale=1\n", ""},
+        {"# any grayBGY=112\n", ": has no looks"},
+        {"any\n", ":1: sets nothing"},
+        {"matching nmu=num cards.scale=1\n", ":1: no game has the word \"nmu=num\""},
+        {"name|ood cards.scale=1\n", ":1: no game has the word \"ood\""},
+        {"kindergarden cards.scale=1\n", ":1: no game has the word \"kindergarden\""},
+        {"odd stays cards.scale=1\n", ":1: no game has the word \"stays\""},
+        {"any cards.scal=1\n", ":1: no game has a field \"cards.scal\""},
+        {"any cards.scale=0\n", ":1: cards.scale is at least 0.2, not \"0\""},
+        {"any grayBGY=112\n  any cards.scale=1\n", ":2: is not indented like line 1"},
+    };
+    for (const auto& [text, mistake] : cases) {
+        std::ofstream(folder.path() / "shared/games.txt") << text;
+        Mistakes mistakes;
+        const GameNotation notation(folder.path(), PackId::Second, mistakes);
+        INFO(text);
+        CHECK((mistakes.any() ? mistakes.found().front() : "") ==
+              (mistake.empty() ? "" : "shared/games.txt" + mistake));
     }
 }

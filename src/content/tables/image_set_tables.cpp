@@ -160,6 +160,8 @@ void readNumberSets(ImageSets& sets) {
         sets.altFirstImageSet.push_back(numberWord(digit) + "Flat");
 }
 
+constexpr std::size_t kMostPictures = 20;
+
 // ---- Layouts: "5 step 60 size 0.82 scattered at size 1.0 -144,10 -72,-17 ..."
 
 void readLayouts(const std::filesystem::path& folder, ImageSets& sets, Mistakes& mistakes) {
@@ -195,6 +197,8 @@ void readLayouts(const std::filesystem::path& folder, ImageSets& sets, Mistakes&
         sets.howManyPositions.push_back(layout);
         if (scattered) sets.howManyGroupPositions.push_back(layout);
     }
+    if (sets.howManyPositions.size() < kMostPictures)
+        mistakes.add("shared/layouts.txt", "needs the layouts of 1 to 20 pictures");
 }
 
 // ---- Facts: the sums and differences to 3 and to 5

@@ -9,11 +9,18 @@ namespace ravoz {
 namespace {
 
 void readVoices(const std::filesystem::path& folder, LevelDetails& details, Mistakes& mistakes) {
-    const ContentFile file(folder, "shared/voices.txt", mistakes);
-    for (const Line& line : file.lines())
-        for (const std::string& picture : line.entries())
+    const ContentFile file(folder, "shared/voices.txt", mistakes, 1);
+    if (file.lines().empty()) mistakes.add("shared/voices.txt", "names no pictures");
+    for (const Line& line : file.lines()) {
+        const std::vector<std::string> pictures = line.entries();
+        if (pictures.empty())
+            mistakes.add(file.place(line), "which pictures does \"" + line.first() + "\" name?");
+        for (const std::string& picture : pictures) {
             if (!details.voices.emplace(picture, line.first()).second)
                 mistakes.add(file.place(line), "\"" + picture + "\" has two voices");
+            details.pictures.try_emplace("Images/" + picture + ".png", file.place(line));
+        }
+    }
 }
 
 }  // namespace
@@ -31,6 +38,14 @@ std::optional<Vec2> pointFrom(std::string_view text, char between) {
     const auto x = realNumber(text.substr(0, at)), y = realNumber(text.substr(at + 1));
     if (!x || !y) return {};
     return Vec2{*x, *y};
+}
+
+std::vector<std::string> missing(const PicturePlaces& pictures,
+                                 const std::function<bool(const std::string&)>& hasPicture) {
+    std::vector<std::string> mistakes;
+    for (const auto& [file, place] : pictures)
+        if (!hasPicture(file)) mistakes.push_back(place + ": there is no picture \"" + file + "\"");
+    return mistakes;
 }
 
 const std::vector<PathAnimation>* LevelDetails::walkOf(const LevelEntry& level) const {

@@ -92,6 +92,13 @@ struct BackgroundOption {
     double xOffset = 0, yOffset = 0;  // from the standard place
 };
 
+// Pictures that content names, such as "Images/puzzleEgg.png", and the first line that does.
+using PicturePlaces = std::map<std::string, std::string, std::less<>>;
+
+// Tells of each picture that is not there, and who names it.
+std::vector<std::string> missing(const PicturePlaces& pictures,
+                                 const std::function<bool(const std::string&)>& hasPicture);
+
 // What all packs share: paths, moves, things to collect, grounds, and the pictures and words that
 // the games deal. Loaded once at start-up and then only read.
 struct LevelDetails {
@@ -112,6 +119,7 @@ struct LevelDetails {
     // The voice file that names a picture. Most pictures and voices have one name.
     std::string voiceOf(std::string_view picture) const;
     Table<std::string> voices;  // the pictures whose voice is called otherwise
+    PicturePlaces pictures;     // that the shared lists name
 };
 
 // Reads the shared tables from the content folder. Throws ContentError when anything is wrong.

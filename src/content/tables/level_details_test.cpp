@@ -67,6 +67,13 @@ TEST_CASE("a mistake in the shared tables is told with its file, line and reason
                   "behind them"},
              Case{"voices.txt", "duck twoDucks\ngoose twoDucks\n",
                   "shared/voices.txt:2: \"twoDucks\" has two voices"},
+             Case{"voices.txt", "# duck\n", "shared/voices.txt: names no pictures"},
+             Case{"voices.txt", "duck\n",
+                  "shared/voices.txt:1: which pictures does \"duck\" name?"},
+             Case{"voices.txt", "duck\n  twoDucks\n   oneDuck\n",
+                  "shared/voices.txt:3: is not indented like line 2"},
+             Case{"layouts.txt", "1 step 60 size 0.82\n",
+                  "shared/layouts.txt: needs the layouts of 1 to 20 pictures"},
              Case{"pictures.txt", "howManyFishList fish\n",
                   "shared/pictures.txt:1: there is no set \"howManyFishList\""},
          }) {
