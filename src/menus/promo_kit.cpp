@@ -1,5 +1,6 @@
 #include "menus/promo_kit.h"
 
+#include "engine/render/picture_header.h"
 #include "engine/render/pixels.h"
 #include "progress/stored_json.h"
 
@@ -15,6 +16,7 @@ namespace {
 
 constexpr Millis kPatience{10000};
 constexpr std::size_t kLongestDocument = 256 << 10, kMostFiles = 50;
+constexpr std::uintmax_t kMostBytes = 4 << 20;  // of all files of a document
 constexpr const char* kCache = "promokitSettings.txt";
 constexpr const char* kShipped = "promokitDefaults.txt";
 constexpr const char* kDownloaded = "<promokit>";
@@ -72,22 +74,71 @@ void PromoKit::synchFiles() {
         missing_.erase(missing_.begin());
         if (!isPlainFileName(file.fileName)) return completeFileSynch(false);
         const bool image = file.type == "image";
-        if ((image && file.suffix != suffix) || files.hasDocument(downloaded(file.fileName)))
-            continue;
+        if (image && file.suffix != suffix) continue;
         const auto target = files.document(downloaded(file.fileName));
+        if (files.hasDocument(downloaded(file.fileName))) {
+            std::error_code error;
+            size_ += std::filesystem::file_size(target, error);
+            continue;
+        }
         game_.engine.http().download(
             scope_, game_.version.promoServer + "/pk/files/" + file.fileName, target,
             [this, target, image](const HttpAnswer& answer) {
-                const bool arrived = !answer.failed && answer.status == 200;
-                if (arrived && (!image || readPixels(target))) return synchFiles();
-                std::error_code error;
-                std::filesystem::remove(target, error);
-                completeFileSynch(false);
+                if (answer.failed || answer.status != 200) return completeFileSynch(false);
+                arrived(target, image);
             },
             kPatience);
         return;
     }
     completeFileSynch(true);
+}
+
+void PromoKit::arrived(const std::filesystem::path& file, bool image) {
+    const auto judge = [this, file](bool good) {
+        if (good) return synchFiles();
+        std::error_code error;
+        std::filesystem::remove(file, error);
+        completeFileSynch(false);
+    };
+    std::error_code error;
+    size_ += std::filesystem::file_size(file, error);
+    if (size_ > kMostBytes || !image) return judge(size_ <= kMostBytes);
+    tryOut({file}, [judge](const Paths& good) { judge(!good.empty()); });
+}
+
+void PromoKit::tryOut(Paths pictures, std::function<void(const Paths&)> done) {
+    if (!worker_) worker_.emplace(1);
+    trial_ = worker_->run<Paths>([pictures = std::move(pictures)] {
+        Paths good = pictures;
+        std::erase_if(good,
+                      [](const auto& file) { return !isHarmless(file) || !readPixels(file); });
+        return good;
+    });
+    trying_ = scope_.eachFrame([this, done = std::move(done)] {
+        if (!trial_.ready()) return;
+        const auto tell = done;  // which ends with this
+        const Paths good = trial_.take();
+        trying_.cancel();
+        tell(good);
+    });
+}
+
+PromoKit::Paths PromoKit::downloads() const {
+    Paths files;
+    std::error_code error;
+    const auto folder = game_.engine.files().document(downloaded("any")).parent_path();
+    for (const auto& entry : std::filesystem::directory_iterator(folder, error))
+        if (entry.is_regular_file(error)) files.insert(entry.path());
+    return files;
+}
+
+void PromoKit::removeDownloads(const StorePromoSettings& coming) const {
+    std::set<std::string> named;
+    for (const StorePromoSettings* all : {&settings, &coming})
+        for (const PromoFile& file : all->files) named.insert(file.fileName);
+    std::error_code error;
+    for (const std::filesystem::path& file : downloads())
+        if (!named.contains(file.filename().string())) std::filesystem::remove(file, error);
 }
 
 void PromoKit::completeFileSynch(bool succeeded) {
@@ -100,12 +151,21 @@ void PromoKit::completeFileSynch(bool succeeded) {
     } else {
         loadStored();
     }
+    // Without an answer nobody knows what the files are for that have arrived before.
+    if (fresh) removeDownloads(fresh->settings());
     const StorePromoSettings::Links links = shipped().settings().links;
     if (settings.links.rateThisAppURL.empty()) settings.links.rateThisAppURL = links.rateThisAppURL;
     if (settings.links.privacyPolicy.empty()) settings.links.privacyPolicy = links.privacyPolicy;
 
-    const Millis passed = game_.engine.now() - startTime_;
-    scope_.after(minTime_ - passed, initializeCallback_);
+    const auto finish = [this](const Paths& pictures) {
+        shown_ = pictures;
+        worker_.reset();
+        const Millis passed = game_.engine.now() - startTime_;
+        scope_.after(minTime_ - passed, initializeCallback_);
+    };
+    const Paths stored = downloads();
+    if (stored.empty()) return finish({});
+    tryOut(stored, finish);
 }
 
 void PromoKit::loadStored() {
@@ -151,8 +211,10 @@ std::shared_ptr<Picture> PromoKit::getImage(const std::string& fileName, const s
     if (own && !isPlainFileName(fileName)) return nullptr;
     const std::string name = own ? downloaded(fileName) : path + fileName;
     const Folder folder = own ? Folder::Documents : Folder::Resources;
-    const PictureFile file = pictureFile(game_.engine.files(), name, folder, true);
-    if (!file.found || !readPixels(file.path)) return nullptr;
+    for (const bool doubled : {false, true}) {
+        const PictureFile file = pictureFile(game_.engine.files(), name, folder, doubled);
+        if (!file.found || (own && !shown_.contains(file.path))) return nullptr;
+    }
     return std::make_shared<Picture>(name, size, folder);
 }
 

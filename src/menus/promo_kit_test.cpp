@@ -11,6 +11,7 @@
 #include <fstream>
 #include <map>
 #include <optional>
+#include <set>
 #include <thread>
 
 using namespace ravoz;
@@ -90,6 +91,15 @@ TEST_CASE("the promotion settings are the server's only when these and their fil
     const std::string deep = std::string(100000, '[') + std::string(100000, ']');
     std::string bomb = picture();
     bomb.replace(16, 8, "\0\0\xEA\x60\0\0\xEA\x60", 8);  // 60,000 by 60,000
+    std::string told = picture();
+    told.insert(33, std::string("\0\0\0\4zTXtabcd\1\2\3\4", 16));
+    std::string heavy;
+    Start::Replies parts;
+    for (const char* name : {"a", "b", "c"}) {
+        heavy += std::string(heavy.empty() ? "" : ",") + R"({"fileName": ")" + name + R"("})";
+        parts["/pk/files/" + std::string(name)] = {200, std::string(3 << 19, ' ')};
+    }
+    parts[kSettings] = listing(heavy);
     for (const Case& c : {
              Case{"all there",
                   {{kSettings, good}, {"/pk/files/one.png", file}, {"/pk/files/two.png", file}},
@@ -122,6 +132,10 @@ TEST_CASE("the promotion settings are the server's only when these and their fil
              Case{"a picture larger than the memory",
                   {{kSettings, listing(image("one.png"))}, {"/pk/files/one.png", {200, bomb}}},
                   false},
+             Case{"a picture with packed texts",
+                  {{kSettings, listing(image("one.png"))}, {"/pk/files/one.png", {200, told}}},
+                  false},
+             Case{"files that are large together", parts, false},
              Case{"silence", {{kSettings, {.silent = true}}}, false},
              Case{"a silent download",
                   {{kSettings, good}, {"/pk/files/one.png", {.silent = true}}},
@@ -163,6 +177,33 @@ TEST_CASE("a file that has arrived is not fetched again, one that was cut off is
     CHECK_FALSE(second.kit.getImage("two.png", "<promokit>", {1e9, 1e9}));
     CHECK_FALSE(second.kit.getImage("three.png", "<promokit>", {28, 28}));
     CHECK_FALSE(second.kit.getImage("../promokitSettings.txt", "<promokit>", {28, 28}));
+}
+
+TEST_CASE("downloads go when the settings name them no more") {
+    test::TemporaryFolder documents;
+    const auto kept = [&] {
+        std::set<std::string> names;
+        for (const auto& entry : fs::directory_iterator(documents.path() / "promokit"))
+            names.insert(entry.path().filename());
+        return names;
+    };
+    const auto start = [&](const std::string& files, bool online = true) {
+        Start::Replies replies{{"/pk/files/one.png", {200, picture()}},
+                               {"/pk/files/two.png", {200, picture()}}};
+        if (online) replies[kSettings] = {200, document(kNew, files)};
+        Start(documents.path(), replies).finish();
+    };
+    using Names = std::set<std::string>;
+    start(image("one.png"));
+    CHECK(kept() == Names{"one.png"});
+    start(image("two.png") + "," + image("lost.png"));  // not adopted: one.png is still shown
+    CHECK(kept() == Names{"one.png", "two.png"});
+    start("", false);
+    CHECK(kept() == Names{"one.png", "two.png"});
+    start(image("two.png"));
+    CHECK(kept() == Names{"two.png"});
+    start("");
+    CHECK(kept() == Names{});
 }
 
 TEST_CASE("without a server the game is whole: the shipped settings hold") {

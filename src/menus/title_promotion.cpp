@@ -1,11 +1,15 @@
 #include "menus/title_promotion.h"
 
+#include <algorithm>
+
 namespace ravoz {
 
 namespace {
 
 constexpr double kAboveScreen = -100;
 constexpr Millis kSlides{700};
+// Whatever its settings say, it stays in the upper left corner, apart from what a child touches.
+constexpr Size kCorner{140, 64}, kLargest{124, 56};
 
 }  // namespace
 
@@ -30,12 +34,15 @@ void TitlePromotion::updatePromo() {
     const auto& options = promoKit_.settings.mainmenuPromo;
     if (!game_.flags.promoEnabled || options.empty()) return;
     const MainMenuPromo& chosen = promoKit_.selectWeightedOption(options);
-    const auto image =
-        promoKit_.getImage(chosen.fileName, chosen.path, {chosen.width, chosen.height});
+    if (chosen.width <= 0 || chosen.height <= 0) return;
+    const double fit = std::min({1.0, kLargest.w / chosen.width, kLargest.h / chosen.height});
+    const Size size{chosen.width * fit, chosen.height * fit};
+    const auto image = promoKit_.getImage(chosen.fileName, chosen.path, size);
     if (!image) return;
     promo->insert(image);
     promoLink_ = chosen.promoURL;
-    fromCorner_ = {chosen.x, chosen.y};
+    fromCorner_ = {std::clamp(chosen.x, size.w / 2, kCorner.w - size.w / 2),
+                   std::clamp(chosen.y, size.h / 2, kCorner.h - size.h / 2)};
     place();
 }
 

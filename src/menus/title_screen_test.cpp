@@ -6,6 +6,7 @@
 
 #include <doctest/doctest.h>
 
+#include <fstream>
 #include <map>
 
 using namespace ravoz;
@@ -85,6 +86,39 @@ TEST_CASE("desktop editions have a way out beside the button for parents") {
         CHECK_FALSE(game.t.world.find("promo"));
         game.touch("exitGame");
         CHECK(game.t.world->quitting());
+    }
+}
+
+TEST_CASE("a promotion stays in its corner, whatever its settings say") {
+    struct Case {
+        const char* place;
+        bool shown;
+    };
+    for (const Case& c : {
+             Case{R"("width": 124, "height": 56, "x": 78, "y": 36)", true},
+             Case{R"("width": 500, "height": 380, "x": 256, "y": 192)", true},
+             Case{R"("width": 60, "height": 20, "x": -900, "y": 1e9)", true},
+             Case{R"("width": -9, "height": -9, "x": 78, "y": 36)", false},
+         }) {
+        CAPTURE(c.place);
+        const test::TemporaryFolder documents;
+        std::ofstream(documents.path() / "promokitSettings.txt")
+            << R"({"Google Play": {"mainmenuPromo": [{"fileName": "promoLogic.png",)"
+            << R"("path": "Images/UI/", )" << c.place << "}]}}";
+        MenuGame game({.documents = documents.path()});
+        game.start();
+        game.t.world.pass(1s);
+        const NodeRef promo = game.t.world.find("Images/UI/promoLogic.png");
+        REQUIRE(bool(promo) == c.shown);
+        if (promo) {
+            const Rect place = promo->stageBounds(), safe = game.t.world->stage().metrics().safe;
+            CHECK(place.x >= safe.x);
+            CHECK(place.y >= safe.y);
+            CHECK(place.right() <= safe.x + 140);
+            CHECK(place.bottom() <= safe.y + 64);
+        }
+        game.touch("play");
+        game.wait(ScreenState::select);
     }
 }
 

@@ -1,6 +1,10 @@
 #include "engine/render/picture_header.h"
 
+#include <algorithm>
 #include <fstream>
+#include <iterator>
+#include <string>
+#include <string_view>
 
 namespace ravoz {
 
@@ -35,7 +39,60 @@ std::optional<PictureHeader> ofJpeg(std::istream& in) {
     return std::nullopt;
 }
 
+// ---- What a stranger's picture may hold
+
+constexpr std::uintmax_t kLargestFile = 512 << 10;
+constexpr std::uint32_t kLongestSide = 1024;
+constexpr int kMostScans = 4;  // one for each part of a colour
+
+std::uint32_t numberAt(std::string_view data, std::size_t at, std::size_t bytes) {
+    std::uint32_t value = 0;
+    for (const char c : data.substr(std::min(at, data.size()), bytes))
+        value = value << 8 | static_cast<std::uint8_t>(c);
+    return value;
+}
+
+bool hasTexts(std::string_view png) {
+    for (std::size_t at = 8; at + 8 <= png.size(); at += 12 + numberAt(png, at, 4)) {
+        const std::string_view chunk = png.substr(at + 4, 4);
+        if (chunk == "tEXt" || chunk == "zTXt" || chunk == "iTXt") return true;
+    }
+    return false;
+}
+
+// In the data of a scan 0xFF is followed by 0, or by a mark to start afresh at.
+bool isSimple(std::string_view jpeg) {
+    int scans = 0;
+    for (std::size_t at = 2; at + 1 < jpeg.size();) {
+        const std::uint32_t marker = numberAt(jpeg, at + 1, 1);
+        const bool inScan = marker <= 1 || (marker >= 0xD0 && marker <= 0xD7);
+        if (numberAt(jpeg, at, 1) != 0xFF || marker == 0xFF) {
+            ++at;
+        } else if (inScan) {
+            at += 2;
+        } else {
+            const bool frame = marker >= 0xC0 && marker <= 0xCF && marker != 0xC4 &&
+                               marker != 0xC8 && marker != 0xCC;
+            if (frame && marker > 0xC1) return false;
+            if (marker == 0xDA && ++scans > kMostScans) return false;
+            if (marker == 0xD9) break;  // the end
+            at += 2 + numberAt(jpeg, at + 2, 2);
+        }
+    }
+    return true;
+}
+
 }  // namespace
+
+bool isHarmless(const std::filesystem::path& file) {
+    std::error_code error;
+    if (std::filesystem::file_size(file, error) > kLargestFile || error) return false;
+    const auto header = readPictureHeader(file);
+    if (!header || std::max(header->w, header->h) > kLongestSide) return false;
+    std::ifstream in(file, std::ios::binary);
+    const std::string data(std::istreambuf_iterator<char>(in), {});
+    return data.starts_with("\x89P") ? !hasTexts(data) : isSimple(data);
+}
 
 std::optional<PictureHeader> readPictureHeader(const std::filesystem::path& file) {
     constexpr std::uint32_t kPng = 0x8950, kJpeg = 0xFFD8;
