@@ -30,7 +30,8 @@ std::string country() {
 
 }  // namespace
 
-int main(int, char**) {
+// `ravoz-math [NAME]`: what the version file is called in messages, where it is a copy.
+int main(int argc, char** argv) {
     using namespace ravoz;
     const std::filesystem::path assets = folder(SDL_GetBasePath()) / "assets";
 
@@ -48,9 +49,10 @@ int main(int, char**) {
     const WindowOptions window{.title = "Ravoz Math",
                                .openAudio = [&] { return SdlAudio::open(assets); }};
     try {
-        const GameOptions game{.content = assets / "content",
-                               .version = readVersion(assets / "version.txt"),
-                               .seed = std::random_device{}()};
+        const GameOptions game{
+            .content = assets / "content",
+            .version = readVersion(assets / "version.txt", argc > 1 ? argv[1] : ""),
+            .seed = std::random_device{}()};
         const auto start = [&](Engine& engine) {
             return std::make_shared<RavozMath>(engine, game);
         };

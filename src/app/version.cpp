@@ -87,28 +87,30 @@ Wanted take(Version& version, const Key& key, const std::string& value) {
 
 }  // namespace
 
-Version readVersion(const fs::path& file) {
+Version readVersion(const fs::path& file, std::string name) {
     Version version;
-    if (!fs::exists(fs::symlink_status(file))) return version;
+    if (!fs::exists(file)) return version;
     Mistakes mistakes;
-    const fs::path written = fs::is_symlink(file) ? fs::read_symlink(file) : file;
-    const ContentFile text(file.parent_path(), written.string(), mistakes);
+    const std::string own = file.filename().string();
+    const ContentFile text(file.parent_path(), own, mistakes);
     std::set<std::string> given;
     for (const Line& line : text.lines()) {
-        const std::string name = line.first(), value = line.rest();
-        const auto key = std::ranges::find(kKeys, name, &Key::name);
+        const std::string word = line.first(), value = line.rest();
+        const auto key = std::ranges::find(kKeys, word, &Key::name);
         if (key == kKeys.end())
             mistakes.add(text.place(line),
-                         '"' + name + "\" is not " + oneOf(kKeys, &Key::name) + ".");
-        else if (!given.insert(name).second)
-            mistakes.add(text.place(line), name + " is given twice.");
+                         '"' + word + "\" is not " + oneOf(kKeys, &Key::name) + ".");
+        else if (!given.insert(word).second)
+            mistakes.add(text.place(line), word + " is given twice.");
         else if (const Wanted wanted = take(version, *key, value))
             mistakes.add(text.place(line),
-                         name + " must be " + *wanted + ", not \"" + value + "\".");
+                         word + " must be " + *wanted + ", not \"" + value + "\".");
         if (!line.inside.empty())
             mistakes.add(text.place(line.inside.front()), "a key stands at the start of its line.");
     }
-    if (mistakes.any()) throw ContentError({mistakes.found().front()});
+    if (name.empty()) name = file.string();
+    if (mistakes.any())  // each begins with the file's own name
+        throw ContentError({name + mistakes.found().front().substr(own.size())});
     return version;
 }
 

@@ -31,7 +31,7 @@ struct Version {
 inline constexpr const char* kPromoFreeBundle = "example.ravoz.math.school";
 
 // Reads lines such as "appStore Amazon FTV". Without a file, all is as above. Throws a ContentError
-// that names the first mistake.
-Version readVersion(const std::filesystem::path& file);
+// that tells the first mistake, and calls the file `name` if it has one.
+Version readVersion(const std::filesystem::path& file, std::string name = "");
 
 }  // namespace ravoz

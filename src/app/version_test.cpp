@@ -19,9 +19,9 @@ struct VersionFile {
     const std::filesystem::path path = folder.path() / "mine.txt";
 };
 
-std::string mistakeIn(const std::filesystem::path& file) {
+std::string mistakeIn(const std::filesystem::path& file, const std::string& name = "") {
     try {
-        readVersion(file);
+        readVersion(file, name);
         return "";
     } catch (const ContentError& error) {
         return error.what();
@@ -59,11 +59,10 @@ TEST_CASE("a mistake in a version file gets one sentence, with the file and the 
              {"appStore Mac\n  sceneSkip 2", ":2: a key stands at the start of its line."},
          }) {
         const VersionFile file(text);
-        const auto shipped = file.folder.path() / "version.txt";
-        std::filesystem::create_symlink(file.path, shipped);
-        const std::string mistake = mistakeIn(shipped);
+        const std::string mistake = mistakeIn(file.path);
         CAPTURE(mistake);
         CHECK(mistake.starts_with(file.path.string() + begins));
+        CHECK(mistakeIn(file.path, "tablet.txt").starts_with(std::string("tablet.txt") + begins));
         CHECK_FALSE(mistake.contains('\n'));
     }
 }

@@ -16,7 +16,7 @@ namespace {
 class Program {
 public:
     explicit Program(const fs::path& version, const std::string& display = "")
-        : process_({install(version)},
+        : process_({install(version), version},
                    {.environment = {"DISPLAY=" + display, "SDL_AUDIODRIVER=dummy",
                                     "XDG_DATA_HOME=" + folder_.path().string(),
                                     "DBUS_SESSION_BUS_ADDRESS=disabled:",
@@ -53,7 +53,7 @@ private:
         for (const auto& part : fs::directory_iterator(test::assets()))
             if (part.path().filename() != "version.txt")
                 fs::create_symlink(part, game / "assets" / part.path().filename());
-        fs::create_symlink(version, game / "assets/version.txt");
+        fs::copy_file(version, game / "assets/version.txt");
         fs::copy_file(RAVOZ_PROGRAM, game / "ravoz-math");
         return game / "ravoz-math";
     }
