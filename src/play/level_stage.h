@@ -1,23 +1,50 @@
 #pragma once
 
 #include "fx/effects.h"
+#include "play/hand_cursor.h"
 #include "play/level_game.h"
 #include "play/memory.h"
+#include "play/voice_chain.h"
 #include "rules/game_entry.h"
 #include "rules/instruction.h"
 #include "rules/questions/question_round.h"
 #include "rules/traits.h"
 
+#include <functional>
 #include <memory>
+#include <optional>
 
 namespace ravoz {
 
-// What a level lends to the game that is being played. It exists as long as the game.
+class GameIcon;
+
+// One game of a level, from its first card to its reset: the game itself, its written and spoken
+// instruction, the hand, and what the level lends to the game. Destroying it is the reset. Owned by
+// the level.
 class LevelStage {
 public:
-    virtual ~LevelStage() = default;
+    struct Lends {
+        const GameEntry& record;
+        const PackTraits& traits;
+        RunMemory& run;
+        LevelMemory& level;
+        Effects& effects;
+        const GameEntry* next = nullptr;
+        int number = 1;
+        Action answered;  // for the last time, and rightly; it may be shown for many seconds
+        Colour questionColour = Colour::bytes(5, 78, 124);
+        bool whiteChart = false;
+        GameIcon* host = nullptr;  // where it is alive
+        double questionRim = 0;
+    };
+    LevelStage(Game& game, Lends lends, std::function<void(GameResult)> ended);
+    ~LevelStage();
     LevelStage(const LevelStage&) = delete;
     LevelStage& operator=(const LevelStage&) = delete;
+
+    // Builds the game. Fails when the record can't be played.
+    Dealt<void> start(const GameFactories& factories);
+    LevelGame& play() { return *play_; }
 
     Game& game;
     const GameEntry& record;
@@ -34,39 +61,33 @@ public:
 
     // The written instruction. The first one slides in from the right, at the place and the size
     // that the record gives it; later ones are written over it.
-    virtual void writeQuestion(const Lines& lines) = 0;
-    virtual void fadeQuestion(Millis time) = 0;
-    virtual bool whiteChart() const = 0;  // the hundred chart is written in white on the sky
+    void writeQuestion(const Lines& lines);
+    void fadeQuestion(Millis time);
+    bool whiteChart() const { return whiteChart_; }  // the hundred chart is white on the sky
 
     // What the child is told to do: spoken now, and again whenever it is asked for.
-    virtual void instruct(Instruction instruction) = 0;
+    void instruct(Instruction instruction);
     // Reads something aloud. One speech at a time: a new one cuts off what the last one had still
     // to say, and so does `stopSaying`, which a pick calls to silence the instruction.
-    virtual void say(const Speech& speech) = 0;
-    virtual void stopSaying() = 0;
-    virtual Millis toSay() const = 0;  // how long it reads on if it is let
+    void say(const Speech& speech);
+    void stopSaying() { voice_.stop(); }
+    Millis toSay() const { return voice_.left(); }  // how long it reads on if it is let
 
     // At a right answer a living host looks happy or surprised for a moment. Others don't stir.
-    virtual void gameIconChangeFace() = 0;
+    void gameIconChangeFace();
 
     // The hand of remotes and controllers: away when a pick is taken, and back on the first thing
     // that can take it when the game goes on. It comes by itself 700 ms after the start if the game
     // has a cursor field by then. On touch screens there is only the hint, which `hideHand` ends.
-    virtual void hideHand() = 0;
-    virtual void showHand(Millis fade = 100ms) = 0;
-    virtual HandSpot hand() const = 0;
+    void hideHand() { hand_.hide(); }
+    void showHand(Millis fade = 100ms);
+    HandSpot hand() const { return hand_.spot(); }
 
     // Picks count only while this is true, keys and touches alike. Closed by every pick, opened by
     // the game when it is ready and whenever it goes on.
-    bool inputOpen() const {
-        return game.menu.buttonsActive() && game.menu.currentState() == ScreenState::game;
-    }
+    bool inputOpen() const;
     void closeInput() { game.menu.closeButtons(); }
-    void openInput() {
-        if (over_ || show_ == Show::finale) return;
-        show_ = Show::none;
-        game.menu.makeButtonsActive();
-    }
+    void openInput();
     bool remote() const { return game.flags.hasCursor(); }
     void buzz() { game.sounds.play("wrongSound", game.sounds.currentWrongChannel.take()); }
 
@@ -75,54 +96,42 @@ public:
     enum class Show { none, interlude, finale };
     Show show() const { return show_; }
     void beginInterlude() { begin(Show::interlude); }
-    void beginFinale() {
-        begin(Show::finale);
-        answered();
-    }
+    void beginFinale();
     // The last right answer has been judged: what is won is kept from now on, however long the game
     // still shows it.
-    virtual void answered() = 0;
+    void answered();
 
     // The game is over. It may go on with its last motions until it is destroyed.
-    void finished(GameResult result) {
-        finished(result, result == GameResult::Won ? Cheer::aloud : Cheer::none);
-    }
-    void finished(GameResult result, Cheer cheer) {
-        if (over_) return;
-        over_ = true;
-        cheer_ = cheer;
-        closeInput();
-        end(result);
-    }
+    void finished(GameResult result);
+    void finished(GameResult result, Cheer cheer);
     bool over() const { return over_; }
     Cheer cheer() const { return cheer_; }
 
-protected:
-    LevelStage(Game& g, const GameEntry& r, const GameEntry* n, int place, const PackTraits& t,
-               RunMemory& run, LevelMemory& level, Effects& e)
-        : game(g),
-          record(r),
-          next(n),
-          number(place),
-          traits(t),
-          runMemory(run),
-          levelMemory(level),
-          effects(e),
-          layer_(g.layers.cardGroup->add<Group>()) {}
-
-    virtual void end(GameResult result) = 0;
-
 private:
-    void begin(Show show) {
-        if (show_ != Show::finale) show_ = show;
-        closeInput();
-        hideHand();
-    }
+    void begin(Show show);
+    void listen();
+    bool repeatQuestion();  // says the instruction again
+    bool key(const KeyEvent& event);
+    void readInstruction(bool replay);
 
-    std::shared_ptr<Group> layer_;
+    const Colour questionColour_;
+    const double questionRim_;
+    const bool whiteChart_;
+    const Action answered_;
+    GameIcon* const host_;
+    const std::function<void(GameResult)> ended_;
+    Scope scope_;
+    const std::shared_ptr<Group> layer_;
+    VoiceChain voice_;
+    HandCursor hand_;
+    std::optional<Instruction> instruction_;
+    Lines question_;
+    bool questionShown_ = false;
+    bool repeating_ = false;  // the voice's last speech is the question, said again
     Show show_ = Show::none;
     bool over_ = false;
     Cheer cheer_ = Cheer::none;
+    std::unique_ptr<LevelGame> play_;  // ends first
 };
 
 }  // namespace ravoz

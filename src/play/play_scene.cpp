@@ -115,7 +115,7 @@ struct PlayScene::Level {
     Celebration celebration;
     std::optional<Road> road;
     std::unique_ptr<LevelIntro> intro;
-    std::unique_ptr<GameRound> round;
+    std::unique_ptr<LevelStage> round;
     int curGame = 1;
     bool kept = false;  // it has been saved as won
 };
@@ -215,9 +215,9 @@ void PlayScene::celebrate() {
 bool PlayScene::start(int game) {
     Level& level = *level_;
     testLabel_.showGame(level.start.level, game);
-    level.round = std::make_unique<GameRound>(
+    level.round = std::make_unique<LevelStage>(
         game_,
-        GameRound::Lends{
+        LevelStage::Lends{
             .record = level.plan.record(game, game_.rng),
             .traits = level.traits,
             .run = memory_,

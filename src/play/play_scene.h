@@ -1,9 +1,9 @@
 #pragma once
 
 #include "fx/celebration.h"
-#include "play/game_round.h"
 #include "play/level_exit.h"
 #include "play/level_intro.h"
+#include "play/level_stage.h"
 #include "play/path_scene.h"
 #include "play/test_label.h"
 

@@ -2,7 +2,7 @@
 
 #include "content/notation/game_notation.h"
 #include "content/pack_content.h"
-#include "play/game_round.h"
+#include "play/level_stage.h"
 #include "support/test_game.h"
 
 #include <doctest/doctest.h>
@@ -50,7 +50,7 @@ struct PlayedGame {
     Effects effects;
     std::optional<Millis> answered;  // when the last right answer was judged
     std::optional<GameResult> result;
-    GameRound round;
+    LevelStage round;
 
 private:
     static MiniGameTables tables(PackId pack) {

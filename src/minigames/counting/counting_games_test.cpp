@@ -302,7 +302,7 @@ TEST_CASE("a missed number is taught and touched, and its game comes again") {
     std::optional<GameResult> result;
     PlayedGame& first = c.played;
     first.round.layer()->remove();
-    GameRound again(
+    LevelStage again(
         c.t.game, {first.record, packTraits(PackId::First), first.run, first.level, first.effects},
         [&](GameResult how) { result = how; });
     REQUIRE(again.start(miniGames()));

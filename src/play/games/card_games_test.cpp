@@ -523,14 +523,14 @@ TEST_CASE("two questions in a row are about the same things, which stay on the s
     for (const bool first : {true, false}) {
         CAPTURE(first);
         std::optional<GameResult> result;
-        GameRound round(t.game,
-                        {.record = *sort,
-                         .traits = packTraits(PackId::Second),
-                         .run = run,
-                         .level = level,
-                         .effects = effects,
-                         .next = first ? &*sort : nullptr},
-                        [&](GameResult how) { result = how; });
+        LevelStage round(t.game,
+                         {.record = *sort,
+                          .traits = packTraits(PackId::Second),
+                          .run = run,
+                          .level = level,
+                          .effects = effects,
+                          .next = first ? &*sort : nullptr},
+                         [&](GameResult how) { result = how; });
         REQUIRE(round.start(cardGames()));
         t.world.pass(1s);
         if (first) shown = board;

@@ -1,4 +1,4 @@
-#include "play/game_round.h"
+#include "play/level_stage.h"
 
 #include "app/remote_keys.h"
 #include "app/tunables.h"
@@ -33,9 +33,15 @@ Lines inTwo(const std::string& line) {
 
 }  // namespace
 
-GameRound::GameRound(Game& g, Lends lends, std::function<void(GameResult)> ended)
-    : LevelStage(g, lends.record, lends.next, lends.number, lends.traits, lends.run, lends.level,
-                 lends.effects),
+LevelStage::LevelStage(Game& g, Lends lends, std::function<void(GameResult)> ended)
+    : game(g),
+      record(lends.record),
+      next(lends.next),
+      number(lends.number),
+      traits(lends.traits),
+      runMemory(lends.run),
+      levelMemory(lends.level),
+      effects(lends.effects),
       questionColour_(lends.questionColour),
       questionRim_(lends.questionRim),
       whiteChart_(lends.whiteChart),
@@ -43,19 +49,19 @@ GameRound::GameRound(Game& g, Lends lends, std::function<void(GameResult)> ended
       host_(lends.host),
       ended_(std::move(ended)),
       scope_(g.engine),
+      layer_(scope_.own(g.layers.cardGroup->add<Group>())),
       voice_(g),
       hand_(g, scope_, lends.record.cards.scale,
             {.field = [this] { return play_ ? play_->cursorField() : CursorField{}; },
              .pick = [this](std::size_t item) { play_->pick(item); },
              .takes = [this](Direction direction) { return play_->takes(direction); },
              .inputOpen = [this] { return inputOpen() && !over(); }}) {
-    scope_.own(layer());
     scope_.onResize([this] {
         if (questionShown_) writeQuestion(question_);
     });
 }
 
-GameRound::~GameRound() {
+LevelStage::~LevelStage() {
     play_.reset();
     for (const auto& line : {game.layers.questionText, game.layers.questionTextTwo}) {
         line->write("");
@@ -64,7 +70,7 @@ GameRound::~GameRound() {
     game.layers.questionHitBox->touchableWhenInvisible = false;
 }
 
-Dealt<void> GameRound::start(const GameFactories& factories) {
+Dealt<void> LevelStage::start(const GameFactories& factories) {
     closeInput();
     auto made = factories.at(record.gameType)(*this);
     if (!made) return std::unexpected(made.error());
@@ -76,7 +82,7 @@ Dealt<void> GameRound::start(const GameFactories& factories) {
     return {};
 }
 
-void GameRound::listen() {
+void LevelStage::listen() {
     if (over()) return;
     const auto again = [this](const TouchEvent& touch) {
         return touch.began() && repeatQuestion();
@@ -90,25 +96,25 @@ void GameRound::listen() {
     if (remote() || play_->cursorField().hint) hand_.show(kSlide);
 }
 
-bool GameRound::key(const KeyEvent& event) {
+bool LevelStage::key(const KeyEvent& event) {
     if (hand_.key(event)) return true;
     const bool again = event.keyName == "buttonY" || event.keyName == "mediaPlayPause" ||
                        (game.flags.isAppleTV && event.keyName == "buttonX");
     return again && event.down() && repeatQuestion();
 }
 
-bool GameRound::repeatQuestion() {
+bool LevelStage::repeatQuestion() {
     if (!inputOpen() || over()) return false;
     readInstruction(true);
     return true;
 }
 
-void GameRound::instruct(Instruction instruction) {
+void LevelStage::instruct(Instruction instruction) {
     instruction_ = std::move(instruction);
     readInstruction(false);
 }
 
-void GameRound::readInstruction(bool replay) {
+void LevelStage::readInstruction(bool replay) {
     if (!instruction_) {
         play_->repeatInstruction();
         return;
@@ -120,12 +126,12 @@ void GameRound::readInstruction(bool replay) {
     repeating_ = replay;
 }
 
-void GameRound::say(const Speech& speech) {
+void LevelStage::say(const Speech& speech) {
     voice_.play(speech);
     repeating_ = false;
 }
 
-void GameRound::writeQuestion(const Lines& lines) {
+void LevelStage::writeQuestion(const Lines& lines) {
     question_ = lines;
     const DisplayLayers& layers = game.layers;
     const ScreenLayout screen = game.screen();
@@ -172,26 +178,55 @@ void GameRound::writeQuestion(const Lines& lines) {
     }
 }
 
-void GameRound::fadeQuestion(Millis time) {
+void LevelStage::fadeQuestion(Millis time) {
     for (const auto& line : {game.layers.questionText, game.layers.questionTextTwo})
         scope_.move(line, {.alpha = 0, .time = time, .ease = Ease::outExpo});
 }
 
-void GameRound::gameIconChangeFace() {
+void LevelStage::gameIconChangeFace() {
     using Look = IconFace::Look;
     if (host_) host_->face().gameIconChangeFace(game.rng.coin() ? Look::happy : Look::surprised);
 }
 
-void GameRound::showHand(Millis fade) {
+void LevelStage::showHand(Millis fade) {
     if (remote()) hand_.show(fade);
 }
 
-void GameRound::answered() {
+bool LevelStage::inputOpen() const {
+    return game.menu.buttonsActive() && game.menu.currentState() == ScreenState::game;
+}
+
+void LevelStage::openInput() {
+    if (over_ || show_ == Show::finale) return;
+    show_ = Show::none;
+    game.menu.makeButtonsActive();
+}
+
+void LevelStage::begin(Show show) {
+    if (show_ != Show::finale) show_ = show;
+    closeInput();
+    hideHand();
+}
+
+void LevelStage::beginFinale() {
+    begin(Show::finale);
+    answered();
+}
+
+void LevelStage::answered() {
     if (answered_) answered_();
 }
 
-void GameRound::end(GameResult result) {
-    hand_.hide();
+void LevelStage::finished(GameResult result) {
+    finished(result, result == GameResult::Won ? Cheer::aloud : Cheer::none);
+}
+
+void LevelStage::finished(GameResult result, Cheer cheer) {
+    if (over_) return;
+    over_ = true;
+    cheer_ = cheer;
+    closeInput();
+    hideHand();
     // The button may have been touched while the winning cards were still on their way.
     if (repeating_ && toSay() > 0ms) voice_.stop();
     ended_(result);
