@@ -2,21 +2,6 @@
 
 namespace ravoz {
 
-namespace {
-
-int ones(int n) { return n % 10; }
-int lastTwo(int n) { return n % 100; }
-
-bool withoutCarry(int a, int b) {
-    return ones(a) + ones(b) <= 10 && (a + b <= 100 || lastTwo(a) + lastTwo(b) <= 100);
-}
-
-bool withoutBorrow(int a, int b) {
-    return ones(a) == 0 || (ones(a) > ones(b) && (a <= 100 || lastTwo(a) > lastTwo(b)));
-}
-
-}  // namespace
-
 Sign drawSign(std::optional<Sign> wanted, Rng& rng) {
     if (wanted) return *wanted;
     return rng.coin() ? Sign::Plus : Sign::Minus;
@@ -34,13 +19,6 @@ int Calculation::result() const {
 
 std::string Calculation::text() const {
     return std::to_string(first) + std::string(wordOf(sign)) + std::to_string(second);
-}
-
-bool staysInPlaceValue(const Calculation& calculation) {
-    const auto& [a, sign, b] = calculation;
-    if (sign == Sign::Plus) return withoutCarry(a, b);
-    if (sign == Sign::Minus) return withoutBorrow(a, b);
-    return true;
 }
 
 bool regroups(const Calculation& calculation) {

@@ -34,10 +34,6 @@ struct Calculation {
     bool operator==(const Calculation&) const = default;
 };
 
-// Whether a child who doesn't yet regroup can solve it: the ones of a sum make ten at most, the
-// ones of the number taken from are enough. Always true of products and quotients.
-bool staysInPlaceValue(const Calculation& calculation);
-
 // Whether the ones of a sum make a new ten, or those of a difference need one to be opened.
 bool regroups(const Calculation& calculation);
 

@@ -35,7 +35,6 @@ struct CardTraits {
     double matchCardsEnd = 91;          // over the hosts' heads, from the middle of the screen
     int groupSets = 3;                  // groupsToGroups deals from all three sets or the first two
     bool skipsSmallEndings = true;      // equation cards leave out 11 to 13, 21 to 23 and so on
-    bool easyMatchEquations = true;     // may be switched off by `equationEasyMode`
     bool hintsAtOpenEquations = false;  // an idle child is shown a card of equations face up, too
     bool wiggleSound = true;
     std::vector<int> cardBacks{11, 12, 16, 17, 18, 19};
@@ -48,7 +47,6 @@ struct CardTraits {
     };
     Facts facts = Facts::None;
     bool partsFromStart = false;  // both parts of a shown sum lie in the record's range, too
-    bool easyEquations = true;    // may be switched off by `equationEasyMode`
     bool newResults = true;       // no result twice running, whatever the game
     bool oneTotalMemory = false;  // sums and differences share the last total; a level forgets it
     int largestDistractor = 999;

@@ -71,8 +71,6 @@ struct ImageSets {
     struct WordProblems {
         std::vector<WordProblem> addition, subtraction;
     } wordProblems;
-
-    bool equationEasyMode = true;  // false: equations may carry and borrow
 };
 
 // What belongs to the number or id `value` in one of these sets; null when it has no entry.

@@ -278,7 +278,6 @@ void readStories(const std::filesystem::path& folder, ImageSets& sets, Mistakes&
 
 void readImageSets(const std::filesystem::path& contentFolder, ImageSets& sets,
                    Mistakes& mistakes) {
-    sets.equationEasyMode = false;  // the games' ranges say how hard a sum is
     readNumberSets(sets);
     PictureReader(contentFolder, sets, mistakes).read();
     readLayouts(contentFolder, sets, mistakes);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <cstdlib>
 #include <utility>
 
 #include "rules/answer_row.h"
@@ -41,7 +40,6 @@ private:
     std::optional<Solved> drawFact(Sign sign, const std::vector<int>& blanks);
     std::optional<Solved> drawSolved(Sign sign, const std::vector<int>& blanks);
     bool fits(const Calculation& calculation, const std::vector<int>& blanks) const;
-    bool easy(const Calculation& calculation, const std::vector<int>& blanks) const;
     bool partsInRange(const Calculation& calculation, const std::vector<int>& blanks) const;
 
     // The values in `range` for which there is a card. Where they are fewer than `wanted`, lower
@@ -147,20 +145,6 @@ std::optional<Dealer::Solved> Dealer::drawFact(Sign sign, const std::vector<int>
     return std::nullopt;
 }
 
-// Whether it can be solved without regrouping. A sum whose second number is missing is solved by
-// taking away.
-bool Dealer::easy(const Calculation& calculation, const std::vector<int>& blanks) const {
-    const auto& [a, sign, b] = calculation;
-    const int result = calculation.result();
-    if (blanks.size() == 3) return true;
-    if (blanks == std::vector{1})
-        return staysInPlaceValue(
-            {totalOf(calculation), Sign::Minus, sign == Sign::Plus ? a : result});
-    const bool lopsided =
-        std::abs(a - b) >= 85 && (sign == Sign::Plus ? result > 100 : a % 10 == 0);
-    return staysInPlaceValue(calculation) && !(blanks == std::vector{2} && lopsided);
-}
-
 // Whether both parts of the total lie in the record's range, too. Where the result is to be found,
 // the second number is one to count on or back by.
 bool Dealer::partsInRange(const Calculation& calculation, const std::vector<int>& blanks) const {
@@ -186,8 +170,7 @@ std::optional<Dealer::Solved> Dealer::drawSolved(Sign sign, const std::vector<in
     auto unwanted = [&](const Calculation& way) {
         const bool doubles = plus && way.first == way.second && blanks == std::vector{2};
         return doubles || (record_.cards.regroup && !regroups(way)) ||
-               (traits_.partsFromStart && !partsInRange(way, blanks)) ||
-               (traits_.easyEquations && sets_.equationEasyMode && !easy(way, blanks));
+               (traits_.partsFromStart && !partsInRange(way, blanks));
     };
     struct Rules {
         bool fresh, wanted;

@@ -16,12 +16,6 @@ namespace {
 
 const ImageSets kSets = test::sampleSets();
 
-ImageSets regrouping() {
-    ImageSets sets = kSets;
-    sets.equationEasyMode = false;
-    return sets;
-}
-
 // A record as the curriculum writes it: "a+?=c", 8 to 15, 4 cards.
 GameEntry equation(std::string_view form, Range range, int cards) {
     GameEntry record{.gameType = form.size() > 5 ? GameType::complexEquation : GameType::equation};
@@ -163,53 +157,52 @@ TEST_CASE("equations of every form keep to their range and can be solved") {
                             {8, 15}, {11, 20}, {60, 100}, {300, 900}};
     Rng rng(11);
     for (PackId pack : kAllPacks)
-        for (const ImageSets& sets : {kSets, regrouping()})
-            for (const Range& range : ranges)
-                for (const Form& form : forms) {
-                    if (range.high <= 3 && form.blanks > 1) continue;
-                    if (range.high > 100 && pack == PackId::First) continue;  // has no such cards
-                    CAPTURE(wordOf(pack));
-                    CAPTURE(std::string(form.form));
-                    CAPTURE(range.high);
-                    const CardTraits& traits = cardTraits(pack);
-                    const bool facts = traits.facts != CardTraits::Facts::None && range.high <= 5;
-                    const int numChoices = range.high <= 5 ? 3 : 5;
-                    EquationMemory memory;
-                    std::optional<int> lastTotal;
-                    for (int time = 0; time < 10; ++time) {
-                        GameEntry record = equation(form.form, range, numChoices);
-                        record.cards.answerRange = 4;
-                        const auto deal = dealEquation(record, packTraits(pack), sets, memory, rng);
-                        REQUIRE(deal);
-                        const Equation& e = deal->equation;
-                        CAPTURE(e.text());
-                        REQUIRE(std::ssize(e.blanks()) == form.blanks);
-                        REQUIRE(std::ssize(deal->cards) == numChoices);
-                        std::set<int> values;
-                        for (const AnswerCard& card : deal->cards) values.insert(card.value);
-                        CHECK(std::ssize(values) == numChoices);
-                        REQUIRE(test::stuckState(*deal, traits) == "");
+        for (const Range& range : ranges)
+            for (const Form& form : forms) {
+                if (range.high <= 3 && form.blanks > 1) continue;
+                if (range.high > 100 && pack == PackId::First) continue;  // has no such cards
+                CAPTURE(wordOf(pack));
+                CAPTURE(std::string(form.form));
+                CAPTURE(range.high);
+                const CardTraits& traits = cardTraits(pack);
+                const bool facts = traits.facts != CardTraits::Facts::None && range.high <= 5;
+                const int numChoices = range.high <= 5 ? 3 : 5;
+                EquationMemory memory;
+                std::optional<int> lastTotal;
+                for (int time = 0; time < 10; ++time) {
+                    GameEntry record = equation(form.form, range, numChoices);
+                    record.cards.answerRange = 4;
+                    const auto deal = dealEquation(record, packTraits(pack), kSets, memory, rng);
+                    REQUIRE(deal);
+                    const Equation& e = deal->equation;
+                    CAPTURE(e.text());
+                    REQUIRE(std::ssize(e.blanks()) == form.blanks);
+                    REQUIRE(std::ssize(deal->cards) == numChoices);
+                    std::set<int> values;
+                    for (const AnswerCard& card : deal->cards) values.insert(card.value);
+                    CHECK(std::ssize(values) == numChoices);
+                    REQUIRE(test::stuckState(*deal, traits) == "");
 
-                        if (form.blanks > 1) continue;
-                        int right = -1;
-                        for (int value : values)
-                            if (e.holdsWith({value})) {
-                                CHECK(right == -1);
-                                right = value;
-                            }
-                        REQUIRE(right >= 0);
-                        const auto isFar = [&](int value) { return std::abs(value - right) > 4; };
-                        if (right > 10 && right <= 90)
-                            CHECK((contains(values, right - 10) || contains(values, right + 10)));
-                        CHECK(std::ranges::count_if(values, isFar) <= (right > 10));
-                        Equation full = e;
-                        full.at(e.blanks()[0]) = right;
-                        const int total = e.sign == Sign::Plus ? *full.result : *full.terms[0];
-                        if (facts) continue;
-                        CHECK(total >= std::min(range.low, range.high));
-                        CHECK(total <= range.high);
-                    }
+                    if (form.blanks > 1) continue;
+                    int right = -1;
+                    for (int value : values)
+                        if (e.holdsWith({value})) {
+                            CHECK(right == -1);
+                            right = value;
+                        }
+                    REQUIRE(right >= 0);
+                    const auto isFar = [&](int value) { return std::abs(value - right) > 4; };
+                    if (right > 10 && right <= 90)
+                        CHECK((contains(values, right - 10) || contains(values, right + 10)));
+                    CHECK(std::ranges::count_if(values, isFar) <= (right > 10));
+                    Equation full = e;
+                    full.at(e.blanks()[0]) = right;
+                    const int total = e.sign == Sign::Plus ? *full.result : *full.terms[0];
+                    if (facts) continue;
+                    CHECK(total >= std::min(range.low, range.high));
+                    CHECK(total <= range.high);
                 }
+            }
 }
 
 TEST_CASE("a total is not asked for twice running, a result not even by another game") {
@@ -218,7 +211,7 @@ TEST_CASE("a total is not asked for twice running, a result not even by another 
     std::optional<int> sum, difference, result;
     for (int time = 0; time < 500; ++time) {
         const auto deal = dealEquation(equation("a~?=c", {6, 9}, 3), packTraits(PackId::Second),
-                                       regrouping(), memory, rng);
+                                       kSets, memory, rng);
         REQUIRE(deal);
         const Equation& e = deal->equation;
         const bool plus = e.sign == Sign::Plus;
@@ -259,46 +252,13 @@ TEST_CASE("some packs forget at a level's end what was asked last") {
     CHECK((again > 20 && again < 80));
 }
 
-TEST_CASE("without regrouping, the ones suffice") {
-    struct Row {
-        const char* form;
-        std::vector<const char*> never, sometimes;
-    };
-    // All with one total, so that nothing but the rule decides.
-    const Row rows[] = {
-        {"a+b=?", {"8+7=_", "6+9=_"}, {"13+2=_", "5+10=_"}},
-        {"?+b=c", {"_+7=15"}, {"_+3=15"}},
-        {"a+?=c", {"7+_=15", "5+_=15"}, {"3+_=15", "12+_=15"}},
-        {"a-b=?", {"15-7=_", "15-5=_"}, {"15-3=_", "15-12=_"}},
-        {"?-b=c", {"_-7=8"}, {"_-3=12"}},
-    };
-    Rng rng(13);
-    for (const Row& row : rows) {
-        std::set<std::string> seen, seenFreely;
-        EquationMemory memory;
-        for (int time = 0; time < 1000; ++time) {
-            const GameEntry record = equation(row.form, {15, 15}, 3);
-            seen.insert(dealEquation(record, packTraits(PackId::Second), kSets, memory, rng)
-                            ->equation.text());
-            seenFreely.insert(dealEquation(record, packTraits(PackId::First), kSets, memory, rng)
-                                  ->equation.text());
-        }
-        for (const char* text : row.never) {
-            CHECK_FALSE(seen.contains(text));
-            CHECK(seenFreely.contains(text));
-        }
-        for (const char* text : row.sometimes) CHECK(seen.contains(text));
-    }
-}
-
 TEST_CASE("other cards lie whole steps from the right one") {
     Rng rng(14);
     EquationMemory memory;
     for (int time = 0; time < 200; ++time) {
         GameEntry record = equation("a+b=?", {47, 47}, 4);
         record.equations->placeMatch = 10;
-        const auto deal =
-            dealEquation(record, packTraits(PackId::Second), regrouping(), memory, rng);
+        const auto deal = dealEquation(record, packTraits(PackId::Second), kSets, memory, rng);
         for (const AnswerCard& card : deal->cards)
             CHECK(contains(std::array{17, 27, 37, 47, 57, 67, 77}, card.value));
     }

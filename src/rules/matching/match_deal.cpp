@@ -88,7 +88,7 @@ private:
 
     Pairs drawPictures(const Category& category, bool named);
     Pairs drawEquations(Sign sign);
-    std::vector<Calculation> calculations(Sign sign, int value, bool easy) const;
+    std::vector<Calculation> calculations(Sign sign, int value) const;
 
     bool hasNumber(int value) const {
         if (traits_.cards.matchingNumbers == CardTraits::Numbers::Pictures)
@@ -161,11 +161,10 @@ Dealer::Pairs Dealer::drawPictures(const Category& category, bool named) {
 
 // The equations whose answer (of "-": the number taken from; of "x" and "/": the larger number of
 // all) is `value`.
-std::vector<Calculation> Dealer::calculations(Sign sign, int value, bool easy) const {
+std::vector<Calculation> Dealer::calculations(Sign sign, int value) const {
     std::vector<Calculation> found;
     auto offer = [&](Calculation calculation) {
-        if (calculation.second < 100 && hasNumber(calculation.result()) &&
-            (!easy || staysInPlaceValue(calculation)))
+        if (calculation.second < 100 && hasNumber(calculation.result()))
             found.push_back(calculation);
     };
     for (int n = 1; n < value; ++n) {
@@ -182,20 +181,15 @@ Dealer::Pairs Dealer::drawEquations(Sign sign) {
     std::vector<Calculation> drawn;
     std::size_t most = 0;
 
-    // When too few equations are left, first the endings are let in, then carrying and borrowing.
-    struct Rules {
-        bool skipEndings, easy;
-    };
-    const bool easy = traits_.cards.easyMatchEquations && sets_.equationEasyMode;
-    const bool skip = traits_.cards.skipsSmallEndings && options_.numRandom;
-    for (const Rules& rules : {Rules{skip, easy}, Rules{false, easy}, Rules{false, false}}) {
+    // When too few equations are left, the endings are let in.
+    for (const bool skip : {traits_.cards.skipsSmallEndings && options_.numRandom, false}) {
         std::vector<Calculation> offered;
         for (int value : numbersIn(range_)) {
             const int ending = value % 10;
-            if (!product && rules.skipEndings && value > 3 && ending >= 1 && ending <= 3) continue;
+            if (!product && skip && value > 3 && ending >= 1 && ending <= 3) continue;
             // One answer may come twice, with two equations, unless the answers come in order.
             const std::size_t times = product ? 99 : value <= 3 || !options_.numRandom ? 1 : 2;
-            for (Calculation& one : drawSome(calculations(sign, value, rules.easy), times, rng_))
+            for (Calculation& one : drawSome(calculations(sign, value), times, rng_))
                 offered.push_back(one);
         }
         most = std::max(most, offered.size());

@@ -112,48 +112,29 @@ TEST_CASE("equation cards stand beside their answers") {
         PackId pack;
         const char* sign;
         int value;
-        bool easyMode;
         std::set<std::string> pairs;
     };
     const Row rows[] = {
-        {PackId::Second, "+", 2, true, {"2 & 1+1"}},
-        {PackId::Second,
-         "+",
-         15,
-         true,
-         {"15 & 14+1", "15 & 13+2", "15 & 12+3", "15 & 11+4", "15 & 10+5"}},
+        {PackId::Second, "+", 2, {"2 & 1+1"}},
         {PackId::First,
          "+",
          15,
-         true,
          {"number15 & 14+1", "number15 & 13+2", "number15 & 12+3", "number15 & 11+4",
           "number15 & 10+5", "number15 & 9+6", "number15 & 8+7"}},
-        {PackId::Second,
-         "-",
-         14,
-         true,
-         {"13 & 14-1", "12 & 14-2", "11 & 14-3", "4 & 14-10", "3 & 14-11", "2 & 14-12",
-          "1 & 14-13"}},
-        {PackId::Second, "-", 4, false, {"3 & 4-1", "2 & 4-2", "1 & 4-3"}},
-        {PackId::Second, "x", 12, true, {"12 & 12x1", "12 & 6x2", "12 & 4x3"}},
-        {PackId::Second,
-         "/",
-         12,
-         true,
-         {"12 & 12/1", "6 & 12/2", "4 & 12/3", "3 & 12/4", "2 & 12/6"}},
+        {PackId::Second, "-", 4, {"3 & 4-1", "2 & 4-2", "1 & 4-3"}},
+        {PackId::Second, "x", 12, {"12 & 12x1", "12 & 6x2", "12 & 4x3"}},
+        {PackId::Second, "/", 12, {"12 & 12/1", "6 & 12/2", "4 & 12/3", "3 & 12/4", "2 & 12/6"}},
     };
     Rng rng(2);
     MatchMemory memory;
     for (const Row& row : rows) {
         CAPTURE(std::string(row.sign));
         CAPTURE(row.value);
-        ImageSets sets = kSets;
-        sets.equationEasyMode = row.easyMode;
         std::set<std::string> seen;
         for (int time = 0; time < 200; ++time) {
             GameEntry record = matching(PairKind::NumbersToEquations, 0, {row.value, row.value});
             record.matching->symbol = fromWord<Sign>(row.sign);
-            const auto deal = dealMatching(record, packTraits(row.pack), sets, memory, rng);
+            const auto deal = dealMatching(record, packTraits(row.pack), kSets, memory, rng);
             REQUIRE(deal);
             seen.insert(*pairsOf(*deal).begin());
         }

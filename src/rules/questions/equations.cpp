@@ -15,21 +15,16 @@ Choice wordCard(int value, bool right, std::string image, std::string word) {
     return {value, right, PictureFace{std::move(image)}, speakWord(std::move(word))};
 }
 
-bool easyDigits(const QuestionDraw& d) {
-    return d.pack.cards.easyEquations && d.sets.equationEasyMode;
-}
-
 // What equations may be made of.
 struct EquationRule {
     Sign sign;
     Range range;  // of sums, products and the numbers that are taken from or divided
-    bool easy = false, regroup = false;
+    bool regroup = false;
     int largestSecond = 1000;  // sides of two-sided sums stay easy to work out
 };
 
 bool fits(const EquationRule& rule, const Calculation& one) {
-    if (one.second > rule.largestSecond) return false;
-    return (!rule.regroup || regroups(one)) && (!rule.easy || staysInPlaceValue(one));
+    return one.second <= rule.largestSecond && (!rule.regroup || regroups(one));
 }
 
 // A true calculation; a total for which there is none gives way to another.
@@ -162,7 +157,7 @@ Dealt<QuestionRound> relation(QuestionDraw& d) {
 Dealt<QuestionRound> signMissing(QuestionDraw& d) {
     const int answer = d.memory[QuestionKind::SignMissing].draw({0, 1}, d.rng);
     const Sign sign = answer == 0 ? Sign::Plus : Sign::Minus;
-    const auto calculation = drawCalculation({sign, recordRange(d), easyDigits(d)}, d.rng);
+    const auto calculation = drawCalculation({sign, recordRange(d)}, d.rng);
     if (!calculation) return unplayable("no equation in " + rangeText(recordRange(d)));
 
     QuestionRound round;
@@ -178,7 +173,7 @@ Dealt<QuestionRound> trueFalse(QuestionDraw& d) {
     const QuestionsOptions& options = *d.record.questions;
     const bool twoSided = options.twoSided;
     const Sign sign = drawSign(options.sign, d.rng);
-    EquationRule rule{sign, recordRange(d), easyDigits(d), d.record.cards.regroup};
+    EquationRule rule{sign, recordRange(d), d.record.cards.regroup};
     if (twoSided) rule.range = d.pack.questions.balanceRange.value_or(rule.range);
     if (twoSided && (sign == Sign::Plus || sign == Sign::Minus)) rule.largestSecond = 5;
     const auto calculation = drawCalculation(rule, d.rng);
