@@ -1,7 +1,6 @@
 #include "fx/game_icon.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 
 namespace ravoz {
@@ -16,39 +15,15 @@ constexpr int kLooksBackFrom = 3;  // the waypoint from which it looks left, bac
 
 }  // namespace
 
-// What only some hosts do.
-struct GameIcon::Ways {
-    std::string_view image;
-    enum { dust, leaves, wool, water } landsIn = dust;
-    bool slow = false;        // rocks slowly while it jumps
-    bool floats = false;      // never stands; its moves carry it
-    bool sortsItems = false;  // passes behind some things of its path and in front of others
-
-    Vec2 aboveGround() const { return {0, floats ? kHovers : 0}; }
-
-    static const Ways& of(std::string_view image) {
-        static constexpr std::array kWays{
-            Ways{.image = "worldIcon41", .slow = true},
-            Ways{.image = "worldIcon42", .landsIn = water, .slow = true},
-            Ways{.image = "worldIcon43", .landsIn = wool, .sortsItems = true},
-            Ways{.image = "worldIcon64", .landsIn = leaves},
-            Ways{.image = "worldIcon70", .floats = true},
-        };
-        static constexpr Ways kPlain{};
-        const auto* found = std::ranges::find(kWays, image, &Ways::image);
-        return found == kWays.end() ? kPlain : *found;
-    }
-};
-
 GameIcon::GameIcon(Effects& effects, const CharacterEntry& host,
                    const std::shared_ptr<Group>& layer, Vec2 place, Options options)
     : effects_(effects),
       game_(effects.game),
       scope_(game_.engine),
-      ways_(Ways::of(host.icon.image)),
-      correctSound_(host.correctSound),
+      host_(host),
       options_(options),
-      shadowOffset_(Vec2{host.icon.shadowOffsetX, host.icon.shadowOffsetY} + ways_.aboveGround()),
+      aboveGround_{0, host.gait == Gait::floats ? kHovers : 0},
+      shadowOffset_(Vec2{host.icon.shadowOffsetX, host.icon.shadowOffsetY} + aboveGround_),
       shadow_(scope_.own(layer->add<Picture>(
           "Images/UI/worldShadow.png",
           Size{kShadow.w * host.icon.shadowScaleX, kShadow.h * host.icon.shadowScaleY}))),
@@ -57,10 +32,10 @@ GameIcon::GameIcon(Effects& effects, const CharacterEntry& host,
     icon_->name = "gameIcon";
     icon_->anchorChildren = true;
     icon_->anchor(host.icon.anchor.x, host.icon.anchor.y);
-    icon_->place(place - ways_.aboveGround());
+    icon_->place(place - aboveGround_);
     actor_ = std::make_shared<AnimatedActor>(icon_);
     actor_->path = true;
-    actor_->slow = ways_.slow;
+    actor_->slow = host.gait == Gait::slow;
     actor_->shadow = shadow_;
     actor_->shadowOffsetX = shadowOffset_.x;
     shadow_->place(icon_->position() + shadowOffset_);
@@ -80,9 +55,9 @@ const MoveOption* GameIcon::move() const {
 }
 
 void GameIcon::gameIconStartJump() {
-    if (!correctSound_.empty() && game_.savedData().enableSounds &&
+    if (!host_.correctSound.empty() && game_.savedData().enableSounds &&
         game_.menu.currentState() == ScreenState::game)
-        game_.sounds.playReservedChannel(game_.sounds.gameSounds(correctSound_),
+        game_.sounds.playReservedChannel(game_.sounds.gameSounds(host_.correctSound),
                                          game_.sounds.currCharSoundChannel.take());
     const MoveOption* option = move();
     const std::string joy = option ? option->inPlaceAnim.id : "hop";
@@ -118,7 +93,7 @@ void GameIcon::spin() {
 }
 
 void GameIcon::walk(const PathAnimation& stretch, Vec2 finish) {
-    finish = finish - ways_.aboveGround();
+    finish = finish - aboveGround_;
     jumping_ = false;
     effects_.actors.stop(actor_);
     actor_->restHere();
@@ -135,18 +110,16 @@ void GameIcon::walk(const PathAnimation& stretch, Vec2 finish) {
     face_.gameIconShowBaseView();
     scope_.after(duration, [this] { face_.gameIconShowFrontView(); });
     effects_.actors.animateStart(actor_);
-    if (id == "jumptopos" || ways_.floats) return;
+    if (id == "jumptopos" || host_.gait == Gait::floats) return;
     walk_ = effects_.pathPlayer.animateCharacter(icon_, stretch);
     actor_->initY = finish.y;  // the ground that its shadow lies on
 }
-
-bool GameIcon::sortsItems() const { return ways_.sortsItems; }
 
 void GameIcon::gameIconAnim() {
     const bool carried = actor_->animating() && actor_->animationInfo.id != "shake";
     if (jumping_ && hops_ < kHops)
         hop();
-    else if (ways_.floats && !carried && !spinAnim_.active())
+    else if (host_.gait == Gait::floats && !carried && !spinAnim_.active())
         floatOn();
     if (carried && !walk_.active()) return;  // the shadow goes with the move
     shadow_->x = icon_->x + shadowOffset_.x;
@@ -182,7 +155,7 @@ void GameIcon::land() {
     };
     // Where it starts there is nothing to land in but dust.
     const bool onItsWay = waypoint_ != 1;
-    if (ways_.landsIn == Ways::leaves && onItsWay) {
+    if (host_.landsIn == Landing::leaves && onItsWay) {
         const double part = rng.between(15, 23) / 10.0;
         effects_.particles.newEmitter({.type = "flutter2",
                                        .image = "Images/Particles/leaf.png",
@@ -197,7 +170,7 @@ void GameIcon::land() {
     }
     const int shade = rng.between(220, 255);
     for (int i = 0; i < 3; ++i) {
-        if (ways_.landsIn == Ways::wool) {
+        if (host_.landsIn == Landing::wool) {
             const double side = rng.between(10, 25);
             effects_.particles.newEmitter({.type = "sloMoExplode2",
                                            .image = "Images/Particles/wool.png",
@@ -206,7 +179,7 @@ void GameIcon::land() {
                                            .xSpeed = {-2, 2},
                                            .ySpeed = {-6, -1},
                                            .groundDistance = double(rng.between(25, i ? 34 : 37))});
-        } else if (ways_.landsIn == Ways::water && onItsWay) {
+        } else if (host_.landsIn == Landing::water && onItsWay) {
             const double width = rng.between(4, i == 2 ? 9 : 8);
             effects_.particles.newEmitter({.type = "puddleSplash",
                                            .image = "Images/Particles/water1.png",

@@ -36,11 +36,9 @@ public:
     // On to the next waypoint, which is `finish`, with the move of the one where it stands.
     void walk(const PathAnimation& stretch, Vec2 finish);
 
-    bool sortsItems() const;         // walks between the things on its path
     std::function<void()> onLanded;  // after each hop, for things that it lands in
 
 private:
-    struct Ways;
     const MoveOption* move() const;
     void gameIconAnim();
     void hop();
@@ -51,10 +49,9 @@ private:
     Effects& effects_;
     Game& game_;
     Scope scope_;
-    const Ways& ways_;
-    std::string correctSound_;
+    const CharacterEntry& host_;
     Options options_;
-    Vec2 shadowOffset_;
+    Vec2 aboveGround_, shadowOffset_;
     std::shared_ptr<Picture> shadow_;
     std::shared_ptr<Group> icon_;
     IconFace face_;

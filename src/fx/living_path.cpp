@@ -45,7 +45,8 @@ LivingPath::LivingPath(Effects& effects, const LevelEntry& level, int waypoints)
       items_(effects, layer_, effects.game.details.collectItemOptions.at(level.collectItems),
              placesOfFinds(stretches_, waypoints)) {
     host_.onLanded = [this] { items_.collectAgain(host_.waypoint() - 1); };
-    if (host_.sortsItems()) effects.scope.eachFrame([this] { items_.sortAround(host_.node()); });
+    if (effects.game.characterDetails.at(level.character).gait == Gait::between)
+        effects.scope.eachFrame([this] { items_.sortAround(host_.node()); });
 }
 
 void LivingPath::walkOn() {

@@ -1,6 +1,7 @@
 #include "content/tables/characters.h"
 
 #include "content/content_error.h"
+#include "rules/words.h"
 
 #include <fstream>
 #include <sstream>
@@ -43,7 +44,7 @@ Characters loadCharacters(const std::filesystem::path& table) {
         }
         const auto field = [&](const char* name) -> std::string {
             const auto it = column.find(name);
-            return it == column.end() || it->second >= fields.size() ? "" : fields[it->second];
+            return it == column.end() || it->second >= fields.size() ? "-" : fields[it->second];
         };
         const auto lids = numbers(field("lids")), letters = numbers(field("letters")),
                    size = numbers(field("size"));
@@ -63,10 +64,17 @@ Characters loadCharacters(const std::filesystem::path& table) {
         host.icon.shadowOffsetY = size[1] / 2 - 2;  // under its feet
         characters.emplace(field("name"), host);
         // The same host with a face that moves, for the paths of the youngest and for the chooser.
-        if (const std::string faces = field("faces"); !faces.empty() && faces != "-") {
+        if (const std::string faces = field("faces"); faces != "-") {
             host.icon.image = "worldIcon" + faces;
             host.hasFaces = true;
             if (field("glad") != "-") host.correctSound = field("glad");
+            const auto landsIn = fromWord<Landing>(field("lands"));
+            const auto gait = fromWord<Gait>(field("gait"));
+            if (!landsIn || !gait)
+                mistakes.push_back(table.filename().string() + ": " + field("key") +
+                                   ": lands or walks in a way that is not known");
+            host.landsIn = landsIn.value_or(Landing::dust);
+            host.gait = gait.value_or(Gait::plain);
             characters.emplace(field("name") + "V2", host);
         }
     }

@@ -9,6 +9,34 @@
 
 namespace ravoz {
 
+// What flies up where a host lands.
+enum class Landing { dust, leaves, wool, water };
+constexpr std::string_view wordOf(Landing landing) {
+    switch (landing) {
+        case Landing::dust: return "-";
+        case Landing::leaves: return "leaves";
+        case Landing::wool: return "wool";
+        case Landing::water: return "water";
+    }
+    return "";
+}
+
+enum class Gait {
+    plain,
+    slow,     // rocks slowly while it jumps
+    floats,   // never stands; its moves carry it
+    between,  // passes behind some things of its path and in front of others
+};
+constexpr std::string_view wordOf(Gait gait) {
+    switch (gait) {
+        case Gait::plain: return "-";
+        case Gait::slow: return "slow";
+        case Gait::floats: return "floats";
+        case Gait::between: return "between";
+    }
+    return "";
+}
+
 // One host, as the map, the levels' paths and the grade chooser show it. Sizes and offsets are
 // content units.
 struct CharacterEntry {
@@ -30,8 +58,12 @@ struct CharacterEntry {
     Placed eyelids;    // closed, over the open eyes of the map's picture; "" for none
     Vec2 zOffset;      // where the sleep letters start
     Vec2 pathOffset = kPathOffset;
-    bool hasFaces = false;     // its icon is a blank head with a layer for every look
+
+    // Only of those whose icon is a blank head with a layer for every look.
+    bool hasFaces = false;
     std::string correctSound;  // a game sound; "" for none
+    Landing landsIn = Landing::dust;
+    Gait gait = Gait::plain;
 };
 
 // By the name that a level's row has for its host.
