@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cassert>
 #include <cmath>
 #include <iterator>
 #include <numbers>
@@ -88,10 +89,12 @@ double Node::stageAlpha() const {
     return product;
 }
 
+namespace {
+const Node& topOf(const Node& node) { return node.parent() ? topOf(*node.parent()) : node; }
+}  // namespace
+
 bool Node::isOnStage() const {
-    const Node* top = this;
-    while (top->parent_) top = top->parent_;
-    const auto* group = dynamic_cast<const Group*>(top);
+    const auto* group = dynamic_cast<const Group*>(&topOf(*this));
     return group && group->shown_;
 }
 
@@ -101,6 +104,8 @@ void Group::insert(NodeRef node, std::size_t index) {
     if (!node) return;
     for (const Node* outer = this; outer; outer = outer->parent())
         if (outer == node.get()) return;  // nothing can hold itself
+    assert((!isOnStage() || !node->isOnStage() || &topOf(*this) == &topOf(*node)) &&
+           "this stands on the stage of another game: make one for each");
     node->remove();
     node->parent_ = this;
     index = std::min(index, children_.size());

@@ -5,6 +5,7 @@
 #include "engine/task.h"
 #include "engine/timeline.h"
 
+#include <cassert>
 #include <utility>
 
 namespace ravoz {
@@ -28,7 +29,10 @@ bool Handle::active() const {
 
 Scope::Scope(Engine& engine) : engine_(engine) {}
 
-Scope::~Scope() { end(); }
+Scope::~Scope() {
+    sweepAt_ = 0;  // from now on nothing can be started
+    end();
+}
 
 void Scope::end() {
     const auto tasks = std::exchange(tasks_, {});
@@ -39,6 +43,8 @@ void Scope::end() {
 }
 
 Handle Scope::keep(std::shared_ptr<Task> task) {
+    assert(sweepAt_ > 0 &&
+           "this scope is gone: start it in one that lives as long as it is needed");
     if (tasks_.size() + nodes_.size() >= sweepAt_) {
         std::erase_if(tasks_, [](const auto& old) { return !old->alive; });
         std::erase_if(nodes_, [](const auto& old) { return old.expired(); });

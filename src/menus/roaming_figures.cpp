@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cassert>
 #include <utility>
 
 namespace ravoz {
@@ -21,6 +22,13 @@ constexpr Millis kFirst{2000}, kStays{5700}, kNext{8200}, kWalksOut{1000};
 constexpr Millis kWalk{kFrame * 50};
 constexpr double kBeyondEdge = 200, kFeetBelow = 10;
 
+const CharacterEntry& hostNamed(const char* name, const Game& game) {
+    const auto found = game.characterDetails.find(name);
+    assert(found != game.characterDetails.end() &&
+           "hosts.tsv has no such host with a face that moves");
+    return found->second;
+}
+
 }  // namespace
 
 struct RoamingFigures::Figure {
@@ -28,7 +36,7 @@ struct RoamingFigures::Figure {
     Figure(Game& game, const MenuCharacter& who, Side side, const std::vector<MoveOption>* moves)
         : scope(game.engine),
           effects(game, scope),
-          host(game.characterDetails.find(who.character)->second),
+          host(hostNamed(who.character, game)),
           body(scope.own(game.layers.titleGroup->add<Group>())->add<Group>()),
           icon(effects, host, body, {0, -host.icon.height}, {.large = true, .moves = moves}) {
         const auto stand = [this, side] {
