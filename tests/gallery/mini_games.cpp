@@ -1,12 +1,12 @@
 #include "gallery/chapters.h"
 
 #include "content/pack_loading.h"
+#include "gallery/written_game.h"
 #include "support/paths.h"
 #include "support/temporary_folder.h"
 
 #include <cstdio>
 #include <exception>
-#include <fstream>
 #include <string>
 
 namespace ravoz::gallery {
@@ -36,19 +36,6 @@ constexpr Sample kSamples[]{
     {PackId::Second, "cards order 100-999 /5"},
     {PackId::Second, "basketMore 6-6 in 100-999"},
 };
-
-// A copy of the content in which every level of the pack begins with this game.
-void writeContent(const std::filesystem::path& folder, PackId pack, const std::string& line) {
-    const auto content = test::source() / "content";
-    std::filesystem::copy(content, folder, std::filesystem::copy_options::recursive);
-    const auto levels = std::filesystem::path(packFolder(pack)) / "levels.txt";
-    std::ifstream in(content / levels);
-    std::ofstream out(folder / levels);
-    for (std::string read; std::getline(in, read);) {
-        out << read << "\n";
-        if (read.starts_with("level ")) out << "    " << line << " twice stays\n";
-    }
-}
 
 void play(Album& album, const std::string& name) {
     PlayScene& scene = album.math.play();
