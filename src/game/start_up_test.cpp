@@ -47,18 +47,22 @@ TEST_CASE("the game opens and takes its player to the grades on every store's de
 
 TEST_CASE("an author who starts in a level reads what is wrong with its pack") {
     struct Case {
-        std::string right, wrong, told, file = "levels.txt";
+        std::string right, wrong, told, file = "grade2/levels.txt";
     };
     for (const Case& c :
          {Case{"touch 8-10", "toch 8-10", "level1/game1: there is no game \"toch\""},
           Case{"host Ralphie", "host Ralfie", "there is no host \"Ralfie\""},
           Case{"playMeadow", "meadow", "there is no ground \"meadow\""},
           Case{"strawberry2", "strawbery", "there is no picture \"Images/strawbery.png\"",
-               "minigames.txt"}}) {
+               "grade2/minigames.txt"},
+          Case{"blueOwl", "bleuOwl", "there is no picture \"Images/bleuOwl.png\"",
+               "shared/pictures.txt"},
+          Case{"findEgg", "findEeg", "there is no picture \"Images/UI/findEeg.png\"",
+               "shared/finds.txt"}}) {
         const test::TemporaryFolder content;
         std::filesystem::copy(test::source() / "content", content.path(),
                               std::filesystem::copy_options::recursive);
-        const Files files(content.path(), content.path() / "grade2");
+        const Files files(content.path(), content.path());
         std::string levels = files.readDocument(c.file).value();
         levels.replace(levels.find(c.right), c.right.size(), c.wrong);
         files.writeDocument(c.file, levels);
@@ -70,7 +74,7 @@ TEST_CASE("an author who starts in a level reads what is wrong with its pack") {
                               .version = {.sceneSkip = 1, .ravozMathSkip = PackId::Second}});
         world.pass(4s);
         REQUIRE(!world->problems().empty());
-        CHECK(world->problems().front().starts_with("grade2/" + c.file + ":"));
+        CHECK(world->problems().front().starts_with(c.file + ":"));
         CHECK(world->problems().front().ends_with(c.told));
     }
 }

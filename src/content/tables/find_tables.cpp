@@ -101,14 +101,24 @@ void readFinds(const std::filesystem::path& contentFolder, LevelDetails& details
                Mistakes& mistakes) {
     const ContentFile file(contentFolder, "shared/finds.txt", mistakes);
     FindReader reader(file, mistakes);
+    const auto name = [&](const std::string& picture, const Line& line) {
+        if (!picture.empty())
+            details.pictures.try_emplace("Images/UI/" + picture + ".png", file.place(line));
+    };
     for (const Line& line : file.lines()) {
         if (line.first() != "finds") mistakes.add(file.place(line), "expected \"finds NAME\"");
         std::vector<Line> common;
         for (const Line& find : line.inside) {
-            if (find.text == "each")
+            if (find.text == "each") {
                 common = find.inside;
-            else
-                details.collectItemOptions[line.rest()].push_back(reader.read(find, common));
+                continue;
+            }
+            const CollectItemOption& read =
+                details.collectItemOptions[line.rest()].emplace_back(reader.read(find, common));
+            name(read.switchTo, find);
+            if (!read.nest) name(read.image, find);
+            for (const char* stage : {"5", "6", "7"})
+                if (read.nest) name(read.image + stage, find);
         }
     }
 }

@@ -182,6 +182,7 @@ private:
         if (words[0] != "ground" || !size)
             return mistakes_.add(file_.place(line), "expected \"ground NAME 840x240\" or a walk");
         details_.backgroundOptions[words[1]] = {words[1], size->x, size->y, 0, 0};
+        details_.pictures.try_emplace("Images/UI/" + words[1] + ".png", file_.place(line));
         std::vector<Vec2> path;
         for (const Line& part : line.inside) {
             if (part.first() == "path")
@@ -220,6 +221,9 @@ private:
         if (walk.passes && (walk.passes->stop < 1 || walk.passes->stop > std::ssize(walk.stops)))
             return mistakes_.add(file_.place(line), "passes something at a stop that it hasn't");
         if (!walk.joy.empty()) addMoves(walk);
+        if (walk.passes)
+            details_.pictures.try_emplace("Images/UI/" + walk.passes->image + ".png",
+                                          file_.place(line));
         walks.push_back(std::move(walk));
     }
 

@@ -19,8 +19,12 @@ std::string cardOf(const std::string& picture) {
 
 class PictureReader {
 public:
-    PictureReader(const std::filesystem::path& folder, ImageSets& sets, Mistakes& mistakes)
-        : file_(folder, "shared/pictures.txt", mistakes), sets_(sets), mistakes_(mistakes) {}
+    PictureReader(const std::filesystem::path& folder, ImageSets& sets, Mistakes& mistakes,
+                  PicturePlaces* pictures)
+        : file_(folder, "shared/pictures.txt", mistakes),
+          sets_(sets),
+          mistakes_(mistakes),
+          pictures_(pictures) {}
 
     void read() {
         const std::map<std::string_view, Keys*> lists{
@@ -54,10 +58,14 @@ public:
         for (const Line& line : file_.lines()) {
             const std::string name = line.first();
             seen.insert(name);
-            if (const auto list = lists.find(name); list != lists.end())
+            if (const auto list = lists.find(name); list != lists.end()) {
                 *list->second = line.entries();
-            else if (!readRows(name, line))
+                // The other lists have words.
+                if (!name.contains("Plural") && !name.contains("Categories"))
+                    note(line, *list->second);
+            } else if (!readRows(name, line)) {
                 mistakes_.add(file_.place(line), "there is no set \"" + name + "\"");
+            }
         }
         for (const auto& [name, list] : lists)
             if (!seen.contains(name))
@@ -77,7 +85,10 @@ private:
         } else if (name == "whichDifferentCSets") {
             for (const Line& category : line.inside) {
                 auto& kinds = sets_.whichDifferentCSets.emplace_back();
-                for (const Line& kind : category.inside) kinds.push_back(kind.words());
+                for (const Line& kind : category.inside) {
+                    kinds.push_back(kind.words());
+                    note(kind, kinds.back());
+                }
             }
         } else if (name == "pictureColors") {
             for (const Line& color : line.inside)
@@ -86,13 +97,17 @@ private:
         } else if (name == "sentenceImages") {
             sets_.sentenceImages = variants(line);
         } else if (name == "additionSentences") {
-            for (const Line& cards : line.inside) sets_.additionSentences.push_back(cards.words());
+            for (const Line& cards : line.inside) {
+                sets_.additionSentences.push_back(cards.words());
+                note(cards, sets_.additionSentences.back());
+            }
         } else if (name == "sequenceImageList") {
             for (const Line& item : line.inside) {
                 const auto size = pointFrom(item.rest(), 'x');
                 if (!size)
                     mistakes_.add(file_.place(item), "say the picture's size, such as 100x100");
                 const std::string picture = item.first();
+                note(item, {picture, cardOf(picture)});
                 const Vec2 drawn = size.value_or(Vec2{});
                 sets_.sequenceImageList.push_back(
                     {picture, drawn.x, drawn.y, picture, cardOf(picture)});
@@ -107,12 +122,19 @@ private:
         std::vector<ImageSets::VariantPair> pairs;
         for (const Line& row : line.inside) {
             const Keys keys = row.words();
+            note(row, keys);
             if (keys.size() == 2)
                 pairs.push_back({keys[0], keys[1]});
             else
                 mistakes_.add(file_.place(row), "expected two pictures");
         }
         return pairs;
+    }
+
+    void note(const Line& line, const Keys& pictures) {
+        for (const std::string& picture : pictures)
+            if (pictures_ && picture != "-")
+                pictures_->try_emplace("Images/" + picture + ".png", file_.place(line));
     }
 
     void atLeast(std::size_t least, std::size_t there, std::string_view name) {
@@ -148,6 +170,7 @@ private:
     const ContentFile file_;
     ImageSets& sets_;
     Mistakes& mistakes_;
+    PicturePlaces* pictures_;
 };
 
 void readNumberSets(ImageSets& sets) {
@@ -276,10 +299,10 @@ void readStories(const std::filesystem::path& folder, ImageSets& sets, Mistakes&
 
 }  // namespace
 
-void readImageSets(const std::filesystem::path& contentFolder, ImageSets& sets,
-                   Mistakes& mistakes) {
+void readImageSets(const std::filesystem::path& contentFolder, ImageSets& sets, Mistakes& mistakes,
+                   PicturePlaces* pictures) {
     readNumberSets(sets);
-    PictureReader(contentFolder, sets, mistakes).read();
+    PictureReader(contentFolder, sets, mistakes, pictures).read();
     readLayouts(contentFolder, sets, mistakes);
     readFacts(sets);
     readStories(contentFolder, sets, mistakes);

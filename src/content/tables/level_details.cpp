@@ -68,7 +68,7 @@ std::string LevelDetails::voiceOf(std::string_view picture) const {
 LevelDetails loadLevelDetails(const std::filesystem::path& contentFolder) {
     LevelDetails details;
     Mistakes mistakes;
-    readImageSets(contentFolder, details.imageSets, mistakes);
+    readImageSets(contentFolder, details.imageSets, mistakes, &details.pictures);
     readGrounds(contentFolder, details, mistakes);
     readFinds(contentFolder, details, mistakes);
     readVoices(contentFolder, details, mistakes);
