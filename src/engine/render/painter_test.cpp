@@ -198,6 +198,15 @@ TEST_CASE("What is seen of a mostly transparent picture stands in its place") {
     CHECK(near(middleOfRed(450, 450), {335, 315}));
 }
 
+TEST_CASE("What is seen through hides nothing, however far it is blown up") {
+    Easel easel;
+    easel.paint("ground.png", red);
+    easel.paint("glass.png", 8, 8, [](int, int) { return 0x800000FF; });
+    easel.root().add<Picture>("ground.png", Size{400, 300}, Vec2{250, 190});
+    easel.root().add<Picture>("glass.png", Size{360, 280}, Vec2{250, 190});
+    CHECK(easel.look().at(124, 92) == red);  // beside the glass's corner
+}
+
 TEST_CASE("The texture cache keeps to its budget and never drops what is in sight") {
     Easel easel;
     for (int i = 0; i < 8; ++i)

@@ -39,6 +39,7 @@ Rect shareOf(const PixelBox& part, int margin, PixelSize whole) {
 // outer half of the last solid pixels is mixed with others when it is drawn.
 Rect solidShare(const Pixels& kept, const Rect& part) {
     const PixelBox box = kept.opaque() ? PixelBox{0, 0, kept.w, kept.h} : solid(kept);
+    if (box.w == 0 || box.h == 0) return {};
     const double w = part.w / kept.w, h = part.h / kept.h;
     return {part.x + (box.x + 0.5) * w, part.y + (box.y + 0.5) * h, (box.w - 1) * w,
             (box.h - 1) * h};
