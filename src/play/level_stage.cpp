@@ -214,6 +214,7 @@ void LevelStage::beginFinale() {
 }
 
 void LevelStage::answered() {
+    closeInput();  // what is won cannot be left any more
     if (answered_) answered_();
 }
 

@@ -113,10 +113,11 @@ TEST_CASE(
         {
             test::PlayedGame played(t, cardGames(), game);
             test::CardPlayer player(t, [&] { return &played.round.play(); });
+            REQUIRE(player.playUntil([&] { return played.answered.has_value(); }));
+            CHECK_FALSE(t.game.menu.buttonsActive());  // Back would throw the win away
             REQUIRE(player.playUntil([&] { return played.result.has_value(); }));
             CHECK(played.result == GameResult::Won);
             // Whoever closes the game while the last card still flies has won all the same.
-            REQUIRE(played.answered);
             CHECK(*played.answered + 300ms < t.world->now());
             t.world.pass(300ms);
         }
