@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cctype>
 
 #include "content/notation/maker.h"
 #include "rules/calculation.h"
@@ -304,7 +305,14 @@ const Code* codeOf(std::string_view word) {
 
 }  // namespace
 
-bool isCode(std::string_view word) { return codeOf(word) || EquationForm::from(word); }
+bool isCode(std::string_view word) {
+    if (EquationForm::from(word)) return true;
+    const Code* code = codeOf(word);
+    if (!code) return false;
+    // Numbers and signs may stand behind a code, but no letters.
+    const std::string_view suffix = word.substr(code->name.size());
+    return suffix.empty() || !std::isalpha(static_cast<unsigned char>(suffix.front()));
+}
 
 bool isKind(std::string_view word) {
     const auto takesIt = [word](const std::string& line) {

@@ -129,6 +129,8 @@ TEST_CASE("a mistake in the table of looks is told with its line and word") {
         {"any\n", ":1: sets nothing"},
         {"matching nmu=num cards.scale=1\n", ":1: no game has the word \"nmu=num\""},
         {"name|ood cards.scale=1\n", ":1: no game has the word \"ood\""},
+        {"steps cards.scale=1\n", ":1: no game has the word \"steps\""},
+        {"step+10|count5 cards.scale=1\n", ""},
         {"kindergarden cards.scale=1\n", ":1: no game has the word \"kindergarden\""},
         {"odd stays cards.scale=1\n", ":1: no game has the word \"stays\""},
         {"any cards.scal=1\n", ":1: no game has a field \"cards.scal\""},
