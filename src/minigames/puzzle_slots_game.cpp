@@ -68,8 +68,8 @@ public:
 
     // Asked for while the row is still being shown.
     void repeatInstruction() override {
-        stage_.stopSaying();
-        instruct();
+        stage_.say(composeInstruction(instruction(), true, stage_.runMemory.instructions,
+                                      stage_.game.rng));
         toldUntil_ = stage_.game.engine.now() + stage_.toSay();
     }
 
@@ -237,7 +237,7 @@ private:
         placing_ = true;
         if (round_.complete()) return;
         stage_.writeQuestion(puzzleSlotsQuestion(deal_));
-        if (stage_.game.engine.now() >= toldUntil_) instruct();
+        if (stage_.game.engine.now() >= toldUntil_) stage_.instruct(instruction());
         for (std::size_t piece = 0; piece < pieces_.size(); ++piece) {
             if (set_.oneOpen) slideIn(piece, kRowTouches - kRowComes);
             if (!stage_.remote() || (oneAtATime() && piece == inPlay_)) mover_.bob(ThingId{piece});
@@ -252,8 +252,8 @@ private:
         scope_.eachFrame([this] { shadeUnderHand(); });
     }
 
-    void instruct() {
-        stage_.instruct(puzzleSlotsInstruction(deal_, stage_.levelMemory.isPutNumOrderFirstPlay));
+    Instruction instruction() const {
+        return puzzleSlotsInstruction(deal_, stage_.levelMemory.isPutNumOrderFirstPlay);
     }
 
     // ---- Play

@@ -3,6 +3,7 @@
 
 #include <doctest/doctest.h>
 
+#include <algorithm>
 #include <cmath>
 #include <set>
 #include <string>
@@ -99,6 +100,18 @@ TEST_CASE("a number is shown, blown apart, built place by place and read again")
     CHECK(said.ends_with("three hundred, forty five"));
     CHECK(!table.played.level.isPutNumTogetherFirstPlay);
     CHECK(table.played.level.isPutNumOrderFirstPlay);
+}
+
+TEST_CASE("Replay is answered while the slots are shown, and then the task isn't said once more") {
+    Table table(Second, "slots order 5-20 /6");
+    for (const Millis moment : {1000ms, 4200ms}) {
+        table.world.pass(moment);
+        table.world.touch(table.played.round.game.layers.instructionsReplayButton->toStage());
+        CHECK(table.played.round.toSay() > 1s);
+    }
+    table.settle();
+    const std::vector<std::string> said = table.said();
+    CHECK(std::ranges::count(said, "put the numbers in order") == 2);
 }
 
 TEST_CASE("a full equation is read as the child has built it") {
