@@ -77,6 +77,7 @@ private:
     NodeRef whole_;
     std::vector<Piece> pieces_;
     std::size_t incomingPiece_ = 0;  // with a remote
+    bool told_ = false;              // what to do
 };
 
 PuzzleGame::PuzzleGame(LevelStage& stage, PuzzleDeal deal)
@@ -195,13 +196,14 @@ void PuzzleGame::landed() {
             mover_.bob(ThingId{i});
     }
     mover_.open();
-    readPuzzleVO();
+    if (!told_) readPuzzleVO();
     stage_.writeQuestion(deal_.lines());
     scope_.after(kFirstHand,
                  [this, first = ThingId{incomingPiece_}] { mover_.offer(first, kFirstHand); });
 }
 
 void PuzzleGame::readPuzzleVO() {
+    told_ = true;
     stage_.instruct(
         deal_.instruction(stage_.number == 1, stage_.levelMemory.isPutNumTogetherFirstPlay));
 }

@@ -51,16 +51,21 @@ TEST_CASE("every way to cut a jigsaw is won by finger and by remote") {
 }
 
 TEST_CASE("a jigsaw is named, broken, explained, praised piece by piece and named again") {
-    Jigsaw jigsaw("puzzle 7-7");
-    REQUIRE(jigsaw.win());
-    const auto said = jigsaw.said();
-    REQUIRE(said.size() == 7);
-    CHECK(std::vector(said.begin(), said.begin() + 3) ==
-          std::vector<std::string>{"seven", "uh oh", "put the number back together"});
-    CHECK(std::ranges::adjacent_find(said) == said.end());
-    CHECK(said.back() == "seven");
-    CHECK(std::ranges::none_of(said, [](const auto& words) { return words.contains('|'); }));
-    CHECK(jigsaw.question() == "Put the number together.");
+    for (const bool asksEarly : {false, true}) {
+        Jigsaw jigsaw("puzzle 7-7");
+        jigsaw.world.pass(1s);
+        if (asksEarly)  // hears it in its turn, and once
+            jigsaw.world.touch(jigsaw.played.round.game.layers.instructionsReplayButton->toStage());
+        REQUIRE(jigsaw.win());
+        const auto said = jigsaw.said();
+        REQUIRE(said.size() == 7);
+        CHECK(std::vector(said.begin(), said.begin() + 3) ==
+              std::vector<std::string>{"seven", "uh oh", "put the number back together"});
+        CHECK(std::ranges::adjacent_find(said) == said.end());
+        CHECK(said.back() == "seven");
+        CHECK(std::ranges::none_of(said, [](const auto& words) { return words.contains('|'); }));
+        CHECK(jigsaw.question() == "Put the number together.");
+    }
 }
 
 TEST_CASE("every picture of every pack has its name") {
