@@ -28,7 +28,7 @@ constexpr std::array kPages{
          {232, 232},
          -65,
          0,
-         "Practice everyday!",
+         "Practice every day!",
          {"The calendar offers daily challenges that", "encourage regular math practice."},
          "practiceEveryDaySound"},
     Page{Colour::bytes(183, 232, 160),
