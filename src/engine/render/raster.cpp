@@ -230,8 +230,8 @@ private:
                    top,
                    from,
                    end,
-                   int((u_.first - float(left)) * 256 + 0.5f),
-                   int((y - float(top)) * 256 + 0.5f)};
+                   std::int32_t(std::lround((u_.first - float(left)) * 256)),
+                   std::int32_t(std::lround((y - float(top)) * 256))};
     }
 
     const Pixels& picture_;
