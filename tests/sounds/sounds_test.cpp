@@ -98,7 +98,7 @@ TEST_CASE("voices are equally loud, and end before the next sound begins") {
         const sounds::Clip clip = player.load(file(row.at(0)));
         // Words of a sentence are louder at its beginning than at its end.
         const bool joins = made().contains(file(row.at(0) + "-on")) || row.at(1).contains("…");
-        CHECK(std::abs(oneSide(clip) + 19) < (joins ? 5 : 0.6));
+        CHECK(std::abs(oneSide(clip) + 19) < (joins ? 3.6 : 0.6));
         CHECK(sounds::peak(clip) < 0.99);
         if (!row.at(3).empty()) CHECK(clip.milliseconds() < std::stod(row.at(3)));
     }

@@ -2,6 +2,8 @@
 #include "recording.h"
 #include "table.h"
 
+#include <algorithm>
+#include <cmath>
 #include <iostream>
 
 namespace sounds {
@@ -12,12 +14,15 @@ const std::string more = "…";
 
 // Words that join others keep their loudness in the sentence that they were cut from.
 constexpr double joinedGain = 1.15;
+constexpr double joinedRange = 3;  // decibels from all others, or it would be missed
 
 Clip level(const std::filesystem::path& recording, bool joins) {
     Clip clip{{readRecording(recording)}};
     apply(Filter::highPass(60), clip.channels.front());
     if (joins) {
         scale(clip, joinedGain);
+        const double louder = loudness(clip) - voiceLoudness;
+        scale(clip, fromDecibels(std::clamp(louder, -joinedRange, joinedRange) - louder));
         roundPeaks(clip);
     } else {
         setLoudness(clip, voiceLoudness);
