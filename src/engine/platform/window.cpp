@@ -71,6 +71,24 @@ Window::~Window() {
     if (begun_) SDL_QuitSubSystem(kParts);
 }
 
+// The system tells how large the frame is when the window is shown.
+void Window::show() const {
+    SDL_ShowWindow(handle_);
+    SDL_PumpEvents();
+    int top = 0, left = 0, bottom = 0, right = 0, w = 0, h = 0;
+    SDL_Rect room;
+    if (SDL_GetWindowBordersSize(handle_, &top, &left, &bottom, &right) != 0 ||
+        SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(handle_), &room) != 0)
+        return;
+    SDL_GetWindowSize(handle_, &w, &h);
+    const double fit =
+        std::min(double(room.w - left - right) / w, double(room.h - top - bottom) / h);
+    if (fit >= 1 || fit <= 0) return;
+    w = int(w * fit), h = int(h * fit);
+    SDL_SetWindowSize(handle_, w, h);
+    SDL_SetWindowPosition(handle_, room.x + (room.w - w) / 2, room.y + top);
+}
+
 std::unique_ptr<Canvas> Window::canvas() const {
     if (!handle_) return nullptr;
     if (!(SDL_GetWindowFlags(handle_) & SDL_WINDOW_OPENGL))

@@ -18,6 +18,8 @@ public:
     Window(const Window&) = delete;
     Window& operator=(const Window&) = delete;
 
+    void show() const;  // smaller if its frame would leave the display
+
     // Both null where there is no display.
     SDL_Window* handle() const { return handle_; }
     std::unique_ptr<Canvas> canvas() const;  // the quickest that this machine has

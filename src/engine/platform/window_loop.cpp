@@ -293,7 +293,7 @@ int playInWindow(const WindowOptions& options, EngineOptions engineOptions,
     Engine engine(std::move(engineOptions));
     WindowLoop loop(window, screen, engine);
     const auto game = start(engine);
-    SDL_ShowWindow(window);
+    opened.show();
     loop.run();
     return 0;
 }
