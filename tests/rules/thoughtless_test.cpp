@@ -201,7 +201,7 @@ private:
         const auto* picture = std::get_if<PictureFace>(&card.face);
         const auto color =
             picture ? sets_.pictureColors.find(picture->image) : sets_.pictureColors.end();
-        return color == sets_.pictureColors.end() ? "" : color->second;
+        return color == sets_.pictureColors.end() ? std::string_view() : color->second;
     }
 
     // Of one calculation and its result: what a sum comes to, and what is taken from, are largest.
