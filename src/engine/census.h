@@ -9,8 +9,8 @@ namespace ravoz {
 struct Census {
     std::size_t nodes = 0;
     std::size_t timers = 0, motions = 0, frameHandlers = 0;
-    std::size_t listeners =
-        0;  // for touches, keys, axes, remotes, system events and the screen's size
+    // For touches, keys, axes, remotes, system events and the screen's size.
+    std::size_t listeners = 0;
 };
 
 }  // namespace ravoz
