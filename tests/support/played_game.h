@@ -7,6 +7,7 @@
 
 #include <doctest/doctest.h>
 
+#include <map>
 #include <optional>
 #include <string_view>
 #include <utility>
@@ -27,7 +28,7 @@ struct PlayedGame {
     PlayedGame(TestGame& t, const GameFactories& factories, GameEntry entry,
                PackId pack = PackId::Second)
         : record(std::move(entry)),
-          level(tables(pack), t.game.rng),
+          level(contentOf(pack).tables, t.game.rng),
           effects(t.game, t.game.run),
           round(t.game,
                 {.record = record,
@@ -53,14 +54,22 @@ struct PlayedGame {
     LevelStage round;
 
 private:
-    static MiniGameTables tables(PackId pack) {
+    // What the shipped content says to the games of a pack.
+    struct Content {
+        explicit Content(PackId pack)
+            : notation(source() / "content", pack, mistakes),
+              tables(readMiniGameTables(source() / "content", packFolder(pack), mistakes)) {}
         Mistakes mistakes;
-        return readMiniGameTables(source() / "content", packFolder(pack), mistakes);
+        GameNotation notation;
+        MiniGameTables tables;
+    };
+    static const Content& contentOf(PackId pack) {
+        static std::map<PackId, const Content> read;
+        return read.try_emplace(pack, pack).first->second;
     }
     static GameEntry read(std::string_view notation, PackId pack) {
-        Mistakes mistakes;
         std::vector<std::string> reasons;
-        auto games = GameNotation(source() / "content", pack, mistakes).read(notation, reasons);
+        auto games = contentOf(pack).notation.read(notation, reasons);
         REQUIRE_MESSAGE(reasons.empty(), reasons.front());
         REQUIRE(!games.empty());
         return games.front();
