@@ -55,9 +55,10 @@ protected:
     virtual void tap(Vec2 place) { world_.touch(place, kIndex); }
     virtual double offMiddle() const { return 0.3; }  // of a thing's size
     Vec2 on(const Node& thing, double off) {
-        const Rect box = thing.stageBounds();
+        const Rect box = thing.bounds();  // in its own units: it may be tilted
         const double far = off * std::sqrt(rng_.real()), turn = rng_.real(0, 2 * std::numbers::pi);
-        return box.centre() + Vec2{std::cos(turn) * box.w, std::sin(turn) * box.h} * far;
+        return thing.toStage(box.centre() +
+                             Vec2{std::cos(turn) * box.w, std::sin(turn) * box.h} * far);
     }
     void touchNamed(const std::string& name) {
         const NodeRef thing = world_.find(name);

@@ -101,6 +101,12 @@ int numberOn(const Node& node) {
     return std::stoi(number);
 }
 
+// Whether a card with two sides shows its face.
+bool faceUp(const CursorItem& card) {
+    const auto& sides = dynamic_cast<Group&>(*card.node).children().front();
+    return !dynamic_cast<Group&>(*sides).children().back()->visible;
+}
+
 }  // namespace
 
 TEST_CASE(
@@ -369,26 +375,31 @@ TEST_CASE("a child who stops playing is shown a card, and may keep it") {
     test::TestGame t;
     test::PlayedGame played(t, cardGames(), "memory sum=num 4-15 /6");
     const auto cards = played.round.play().cursorField().items;
-    const auto faceUp = [&] {
-        return std::ranges::count_if(cards, [](const CursorItem& card) {
-            return !dynamic_cast<Group&>(*card.node).children().back()->visible;  // its back
-        });
-    };
+    const auto shown = [&] { return std::ranges::count_if(cards, faceUp); };
     t.world.pass(8s);
-    CHECK(faceUp() == 0);
+    CHECK(shown() == 0);
     t.world.pass(600ms);
-    REQUIRE(faceUp() == 1);
+    REQUIRE(shown() == 1);
     t.world.pass(2s);
-    CHECK(faceUp() == 0);
+    CHECK(shown() == 0);
 
-    REQUIRE(t.world.passUntil([&] { return faceUp() == 1; }, 9s));
-    for (const CursorItem& card : cards)
-        if (!dynamic_cast<Group&>(*card.node).children().back()->visible) {
-            t.world.touch(card.node->toStage());
-            break;
-        }
+    REQUIRE(t.world.passUntil([&] { return shown() == 1; }, 9s));
+    t.world.touch(std::ranges::find_if(cards, faceUp)->node->toStage());
     t.world.pass(3s);
-    CHECK(faceUp() == 1);
+    CHECK(shown() == 1);
+}
+
+TEST_CASE("a card can be touched anywhere, also while it turns") {
+    test::TestGame t;
+    test::PlayedGame played(t, cardGames(), "memory sum=num 4-15 /6");
+    const auto cards = played.round.play().cursorField().items;
+    REQUIRE(t.world.passUntil([&] { return std::ranges::any_of(cards, faceUp); }, 9s));
+    const auto shown = std::ranges::find_if(cards, faceUp);
+    REQUIRE(t.world.passUntil([&] { return !faceUp(*shown); }, 3s));  // just edge on
+    const Rect card = shown->node->stageBounds();
+    t.world.touch({card.right() - 5, card.bottom() - 5});
+    t.world.pass(2s);
+    CHECK(faceUp(*shown));
 }
 
 TEST_CASE("a card that isn't asked for shows its face for a moment, so that it can be remembered") {
@@ -399,17 +410,14 @@ TEST_CASE("a card that isn't asked for shows its face for a moment, so that it c
     std::size_t wrong = 0;
     while (game.isRight(wrong)) ++wrong;
     const auto card = [&] { return game.cursorField().items[wrong]; };
-    const auto faceUp = [&] {
-        return !dynamic_cast<Group&>(*card().node).children().back()->visible;  // its back
-    };
     t.world.touch(card().node->toStage());
     t.world.pass(200ms);
-    CHECK(faceUp());
+    CHECK(faceUp(card()));
     CHECK_FALSE(card().available);
     t.world.pass(600ms);
-    CHECK(faceUp());
+    CHECK(faceUp(card()));
     t.world.pass(500ms);
-    CHECK_FALSE(faceUp());
+    CHECK_FALSE(faceUp(card()));
     CHECK(card().available);
 }
 
@@ -417,10 +425,7 @@ TEST_CASE("cards that don't match lie open until the last one has been read") {
     test::TestGame t;
     test::PlayedGame played(t, cardGames(), "memory sum=num 4-15 /6");
     LevelGame& game = played.round.play();
-    const auto open = [&](std::size_t card) {
-        const Node& node = *game.cursorField().items[card].node;
-        return !dynamic_cast<const Group&>(node).children().back()->visible;  // its back
-    };
+    const auto open = [&](std::size_t card) { return faceUp(game.cursorField().items[card]); };
     for (std::size_t card = 0; card < 6; ++card) {
         t.world.pass(4s);
         game.pick(card);

@@ -29,17 +29,18 @@ void CardMotion::turn(CardView& card, bool faceUp) {
     const auto widen = [this, &card, faceUp] {
         card.show(faceUp);
         card.turning = scope_.move(
-            card.ref(), {.xScale = 1, .time = tunables::timeToFlip, .ease = Ease::outExpo});
+            card.sheet(), {.xScale = 1, .time = tunables::timeToFlip, .ease = Ease::outExpo});
     };
-    card.turning = scope_.move(card.ref(), {.xScale = kNarrow,
-                                            .yScale = 1,
-                                            .time = tunables::timeToFlip,
-                                            .ease = Ease::outExpo,
-                                            .done = widen});
+    card.turning = scope_.move(
+        card.sheet(),
+        {.xScale = kNarrow, .time = tunables::timeToFlip, .ease = Ease::outExpo, .done = widen});
+    scope_.move(card.ref(),
+                {.xScale = 1, .yScale = 1, .time = tunables::timeToFlip, .ease = Ease::outExpo});
 }
 
 void CardMotion::pop(CardView& card) {
     card.turning.cancel();
+    card.sheet()->xScale = 1;
     card.node().scale(1.5);
     grow(card, 1, Ease::inExpo);
 }

@@ -9,14 +9,15 @@
 
 namespace ravoz {
 
-// One card on the table. Whatever lies on it moves, turns and grows with its group. Its game owns
-// it; the group goes with the table.
+// One card on the table. Whatever lies on it moves and grows with its group. Its game owns it; the
+// group goes with the table.
 class CardView {
 public:
     CardView(Group& table, Size size, Vec2 at);
 
     Group& node() const { return *node_; }
     const std::shared_ptr<Group>& ref() const { return node_; }
+    const std::shared_ptr<Group>& sheet() const { return sheet_; }  // both sides: what turns over
     Size size() const { return size_; }
 
     // Its two sides. A card without a back always shows its face.
@@ -37,7 +38,7 @@ public:
     Handle turning;
 
 private:
-    std::shared_ptr<Group> node_;
+    std::shared_ptr<Group> node_, sheet_;
     std::shared_ptr<Picture> shadow_;
     std::shared_ptr<Group> face_;
     std::shared_ptr<Picture> back_, cross_;
