@@ -176,6 +176,7 @@ private:
             for (std::size_t i = 0; i < row->items.size(); ++i)
                 if (const int* number = std::get_if<int>(&row->items[i].shown))
                     if (i != row->blank) seen.shown.push_back(*number);
+            if (!seen.shown.empty()) seen.kind = "row of numbers";
         } else if (const auto* chart = std::get_if<NumberChart>(&round.board)) {
             seen.shown = chart->numbers;
             std::erase(seen.shown, chart->numbers[chart->hidden]);

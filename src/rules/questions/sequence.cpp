@@ -54,6 +54,10 @@ struct Steps {
     int place = 1;           // drawn first numbers are multiples of it
     int cards = 0;           // wrong cards lie whole steps of it away; 0: the record's reach
     bool irregular = false;  // each step is drawn for itself
+
+    int way(int length) const {  // from the first of so many items to the last
+        return std::accumulate(all.begin(), all.begin() + length - 1, 0);
+    }
 };
 
 Dealt<Steps> drawSteps(QuestionDraw& d) {
@@ -86,7 +90,7 @@ Dealt<Steps> drawSteps(QuestionDraw& d) {
 
 // The first numbers with which a row of `length` stays inside `range`.
 std::vector<int> startsOf(const Steps& steps, int length, bool up, Range range) {
-    const int way = std::accumulate(steps.all.begin(), steps.all.begin() + length - 1, 0);
+    const int way = steps.way(length);
     return numbersIn(up ? Range{range.low, range.high - way} : Range{range.low + way, range.high});
 }
 
@@ -96,7 +100,20 @@ bool startsLow(int start, Range range) {
     return range.high < 7 ? start <= 5 : range.high == 10 ? start <= 6 : start >= 3 && start <= 5;
 }
 
-Dealt<std::vector<int>> drawRow(QuestionDraw& d, const Steps& steps, Range shown) {
+// How the wrong cards lie around the right one. Where a row may reach the last number that there
+// are cards for, their sides are drawn before it: else the right card would mostly be the largest.
+struct Sides {
+    int smaller = 0, larger = 0;
+};
+
+std::optional<Sides> drawSides(const QuestionDraw& d, const Steps& steps, int choices) {
+    if (!d.pack.questions.smallRows || steps.irregular) return std::nullopt;
+    const int larger = d.rng.between(0, choices - 1);
+    return Sides{choices - 1 - larger, larger};
+}
+
+Dealt<std::vector<int>> drawRow(QuestionDraw& d, const Steps& steps, Range shown,
+                                const std::optional<Sides>& sides) {
     const SequenceOptions& options = *d.record.sequence;
     const bool up = !options.falling;
     Dealt<std::vector<int>> lengths = rowLengths(options);
@@ -119,10 +136,33 @@ Dealt<std::vector<int>> drawRow(QuestionDraw& d, const Steps& steps, Range shown
     std::vector<int> possible = starts(length);
     if (d.pack.questions.smallRows)
         possible = preferred(std::move(possible), [&](int n) { return startsLow(n, range); });
+    if (sides) {  // numbers that the row leaves free at both ends
+        const int way = steps.way(length);
+        possible = preferred(std::move(possible), [&](int n) {
+            return (up ? n + way : n) + sides->larger <= range.high;
+        });
+        possible = preferred(std::move(possible),
+                             [&](int n) { return (up ? n : n - way) > sides->smaller; });
+    }
     std::vector<int> row{d.rng.pick(possible)};
     for (int i = 1; i < length; ++i)
         row.push_back(row.back() + (up ? 1 : -1) * steps.all[std::size_t(i) - 1]);
     return row;
+}
+
+// As many on each side as wanted, as far as there are numbers; the rest lies wherever there are
+// some.
+std::vector<int> wrongOnSides(int right, Sides sides, const Near& near, Rng& rng) {
+    std::vector<int> wrong;
+    auto draw = [&](int want, Range bounds) {
+        for (int n : pickNear(right, want, near.step, near.reach, bounds, wrong, rng, near.shown))
+            wrong.push_back(n);
+    };
+    draw(sides.larger, {right + 1, near.bounds.high});
+    draw(sides.smaller, {near.bounds.low, right - 1});
+    const int missing = sides.smaller + sides.larger - int(wrong.size());
+    for (int n : wrongNumbers(right, missing, near, wrong, rng)) wrong.push_back(n);
+    return wrong;
 }
 
 void ask(const QuestionDraw& d, QuestionRound& round, bool next) {
@@ -138,14 +178,16 @@ Dealt<QuestionRound> numberRow(QuestionDraw& d) {
     const NumberCards cards(d, CardKind::Numbers);
     const Dealt<Steps> steps = drawSteps(d);
     if (!steps) return std::unexpected(steps.error());
-    const Dealt<std::vector<int>> row = drawRow(d, *steps, cards.range());
+    const int choices = drawnChoices(d);
+    const std::optional<Sides> sides = drawSides(d, *steps, choices);
+    const Dealt<std::vector<int>> row = drawRow(d, *steps, cards.range(), sides);
     if (!row) return std::unexpected(row.error());
     const int length = int(row->size());
     const Dealt<int> place =
         drawBlank(d, numbersIn({1, length}), length, std::min(3, steps->all.front() + 1));
     if (!place) return std::unexpected(place.error());
     const std::size_t blank = std::size_t(*place) - 1;
-    const int right = (*row)[blank], choices = drawnChoices(d);
+    const int right = (*row)[blank];
 
     // Between the neighbours of an irregular row any number fits.
     std::vector<int> fitting;
@@ -166,7 +208,8 @@ Dealt<QuestionRound> numberRow(QuestionDraw& d) {
     }
     QuestionRound round;
     round.choices.push_back(cards.card(right, true, d.rng));
-    for (int wrong : wrongNumbers(right, choices - 1, near, fitting, d.rng))
+    for (int wrong : sides ? wrongOnSides(right, *sides, near, d.rng)
+                           : wrongNumbers(right, choices - 1, near, fitting, d.rng))
         round.choices.push_back(cards.card(wrong, false, d.rng));
 
     ItemRow items{{}, blank};
