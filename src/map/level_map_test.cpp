@@ -157,6 +157,18 @@ TEST_CASE("what touches, keys and sticks do on the map") {
     }
 }
 
+TEST_CASE("a level in the night begins before a page in the night") {
+    for (const auto& [finished, page] :
+         {std::pair{3, "Images/UI/bgWhite.png"}, std::pair{30, "Images/UI/bgWhiteNight.png"}}) {
+        MapVisit v({.finished = finished});
+        v.tap();
+        v.pass(1s);
+        CHECK(v.entered() == 1);
+        CHECK(v.game.layers.bgWhite->alpha == 1);
+        CHECK(v.game.layers.bgWhite->file() == page);
+    }
+}
+
 TEST_CASE("on a wide screen a tap on a neighbour brings it in, wherever it is touched") {
     MapVisit v({.finished = 4, .world = {.screen = {1366, 768}}});
     v.tap(440);

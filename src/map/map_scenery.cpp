@@ -8,6 +8,7 @@ namespace {
 
 constexpr Millis kFade{500}, kSkyFade{700};
 constexpr const char *kSun = "Images/UI/bgSun.png", *kMoon = "Images/UI/bgMoon.png";
+constexpr const char *kPage = "Images/UI/bgWhite.png", *kNightPage = "Images/UI/bgWhiteNight.png";
 
 }  // namespace
 
@@ -30,6 +31,8 @@ void MapScenery::changeBackground(int world) {
         scope_.move(node, {.alpha = shown ? 1 : 0, .time = kFade, .ease = Ease::outExpo});
     };
     if (world != 2) sky_.sun->show(night() ? kMoon : kSun);
+    for (const auto& page : {game_.layers.bgWhite, game_.layers.bgWhiteTwo})
+        page->show(night() ? kNightPage : kPage);
     show(sky_.sun, world != 2);
     show(sky_.sunTwo, world == 2);
     show(game_.layers.bgCloudsOneGroup, !night());
