@@ -129,10 +129,10 @@ TEST_CASE("keys count from thing to thing, with the hand that the pack has") {
 
 TEST_CASE("things to count, and many bubbles, stand apart and below the question") {
     Rng rng(1);
-    const auto below = [](const std::vector<Pose>& spots, Size size) {
+    const auto below = [](const std::vector<Pose>& spots, Size size, double lowest = 363) {
         return std::ranges::all_of(spots, [&](const Pose& spot) {
             const double half = size.h * spot.scale / 2;
-            return spot.at.y - half > 50 && spot.at.y + half < 363;
+            return spot.at.y - half > 50 && spot.at.y + half < lowest;
         });
     };
     for (int count = 1; count <= 10; ++count) {
@@ -149,7 +149,8 @@ TEST_CASE("things to count, and many bubbles, stand apart and below the question
                     containerSpots(count, container, kLowestScreen, countingTraits(pack).bubbles);
                 CHECK(std::ssize(spots) == count);
                 CHECK(apart(spots, container));
-                CHECK(below(spots, container));
+                // The host is seen on its path, unless there are very many.
+                CHECK(below(spots, container, count > 1 && count <= 4 ? 280 : 363));
             }
     }
 }

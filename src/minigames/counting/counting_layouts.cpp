@@ -14,6 +14,7 @@ constexpr Vec2 kMiddle{256, 192};
 constexpr double kBelowOneLine = 51;
 // The narrowest window loses 16 at each side, the lowest 21 at the top and at the bottom.
 constexpr double kSideMargin = 18, kLowest = 360;
+constexpr double kHostsHead = 268;
 // The things of a container stand askew: in it, where they bob, and larger in their line-up.
 constexpr double kBetweenThings = 5, kBetweenLinedUp = 10;
 
@@ -63,9 +64,10 @@ const std::array kGameImagePositions{
                    {0, 82, 0}, {60, -56, 0}, {60, -2, 0}, {60, 52, 0}}},
 };
 
-// Four to ten, spread over the whole screen. They are as large as their places allow.
+// Four stand above the host and its path, five to ten all over the screen. They are as large as their
+// places allow.
 const std::array kManyContainers{
-    Row{1, {{-153, -70}, {51, -70}, {-51, 70}, {153, 70}}},
+    Row{1, {{-168, -50}, {-56, 22}, {56, -50}, {168, 22}}},
     Row{1, {{-160, -77}, {0, -77}, {160, -77}, {-80, 77}, {80, 77}}},
     Row{1, {{-160, -77}, {0, -77}, {160, -77}, {-160, 77}, {0, 77}, {160, 77}}},
     Row{1, {{-87, -91}, {87, -91}, {-174, 0}, {0, 0}, {174, 0}, {-87, 91}, {87, 91}}},
@@ -166,6 +168,7 @@ std::vector<Pose> containerSpots(int count, Size container, Rect room,
     std::vector<Pose> spots = spotsOf(
         row < few ? traits.containers[row] : kManyContainers.at(row - few), kMiddle + Vec2{0, -20});
     if (row >= few) standApart(spots, container);
+    if (count == 4) room.h = kHostsHead - room.y;
     return fitted(spots, container, room);
 }
 
