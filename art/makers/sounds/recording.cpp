@@ -24,7 +24,7 @@ public:
 
     double weight(int k) const {
         const double sinc = (k % 2 ? -wave_ : wave_) / (pi * (at_ - k));
-        const auto& turn = turns[static_cast<std::size_t>(k + before)];
+        const auto& turn = turns.begin()[before + k];
         return sinc * (0.5 + hill_.real() * turn.real() + hill_.imag() * turn.imag());
     }
 
@@ -32,8 +32,8 @@ private:
     static constexpr int width = 13;
     static inline const auto turns = [] {
         std::array<std::complex<double>, before + after + 1> all;
-        for (int k = -before; k <= after; ++k)
-            all[static_cast<std::size_t>(k + before)] = std::polar(1.0, pi * k / width);
+        int k = -before;
+        for (auto& turn : all) turn = std::polar(1.0, pi * k++ / width);
         return all;
     }();
     double at_, wave_;
