@@ -1,5 +1,6 @@
 #include "minigames/basket_layout.h"
 
+#include <algorithm>
 #include <array>
 
 namespace ravoz {
@@ -58,6 +59,22 @@ const std::array<Row, BasketDeal::kMostThings> kRows{{
 }};
 // clang-format on
 
+// Numbers are to be read in the basket, too: things that bear them are piled up like fruit in a
+// shop.
+std::vector<Pose> pileUp(int things) {
+    constexpr double kInside = 0.5, kApart = 56, kFront = -58, kHigher = 56;
+    std::vector<Pose> pile;
+    for (int row = 0; things > 0; ++row) {
+        const int most = row % 2 == 0 ? 3 : 2, here = std::min(things, most);
+        // A single thing lies in a gap of those below it.
+        const double first = (here == 1 && row % 2 != 0 ? most : here) - 1;
+        for (int i = 0; i < here; ++i)
+            pile.push_back({{(i - first / 2) * kApart, kFront - row * kHigher}, kInside});
+        things -= here;
+    }
+    return pile;
+}
+
 Passes passesOf(BasketTraits::Walk walk) {
     if (walk == BasketTraits::Walk::chains) return Passes::chains();
     Passes passes = Passes::oneRow();
@@ -81,9 +98,14 @@ BasketLayout::BasketLayout(const BasketDeal& deal, const BasketTraits& traits, V
         ground.push_back({middle + kGround + at, scale, thing.rotation});
     }
     basket = {middle + kBasket + Vec2{0, row.basketY}, kBasketScale * row.basket};
-    for (const Vec2 spot : row.spots)
-        spots.push_back({spot, row.inside, double(rng.between(-kMostTilt, kMostTilt))});
-    rng.shuffle(spots);
+    if (deal.rule.counts()) {
+        for (const Vec2 spot : row.spots) spots.push_back({spot, row.inside});
+        rng.shuffle(spots);
+    } else {
+        spots = pileUp(int(std::ranges::count_if(
+            deal.numbers, [&](int number) { return deal.rule.fits(number); })));
+    }
+    for (Pose& spot : spots) spot.rotation = rng.between(-kMostTilt, kMostTilt);
 }
 
 }  // namespace ravoz

@@ -156,6 +156,12 @@ struct Child::Day {
         const bool ofCalendar = math.play().currentLevel()->day.has_value();
         ear.note("-- back");
         way->back();
+        // The wrist may have come down on the right bubble first: then it leaves the next game.
+        while (math.play().playing() && !menu.buttonsActive()) {
+            playGame();
+            if (watchHost()) return true;
+            way->back();
+        }
         ofCalendar ? comeTo(ScreenState::calendar) : comeToMap();
         return false;
     }

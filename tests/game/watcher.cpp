@@ -184,25 +184,29 @@ void Watcher::readTexts() {
             if (move.held) held_ = move.thing.get();
     Sight now;
     collect(math_.game.engine.stage().root(), now);
-    std::vector<const SeenText*> still;
+    const auto rest = [](const Rect& a, const Rect& b) { return contains(a, b) && contains(b, a); };
+    std::vector<SeenText> still;
     for (const auto& [node, text] : now.texts) {
-        const auto old = before_.texts.find(node);
-        if (old != before_.texts.end() && old->second.words == text.words &&
-            contains(old->second.letters, text.letters) &&
-            contains(text.letters, old->second.letters))
-            still.push_back(&text);
+        const auto seen = before_.texts.find(node);
+        if (seen == before_.texts.end()) continue;
+        const auto& [words, letters, surface] = seen->second;
+        if (words != text.words || !rest(letters, text.letters)) continue;
+        still.push_back(text);
+        // A card that flies home behind the question is nothing to write on.
+        if (!surface || !text.surface || !rest(*surface, *text.surface))
+            still.back().surface.reset();
     }
     before_ = now;
     const Rect screen = math_.game.engine.stage().metrics().safe;
     for (std::size_t i = 0; i < still.size(); ++i) {
-        const auto& [words, letters, surface] = *still[i];
+        const auto& [words, letters, surface] = still[i];
         if (letters.overlaps(screen) && !contains(screen, letters))
             fault("\"" + words + "\" goes over the edge of the screen");
         if (surface && !contains(*surface, letters))
             fault("\"" + words + "\" goes over the edge of what it is written on");
         for (std::size_t j = 0; j < i; ++j)
-            if (letters.overlaps(still[j]->letters))
-                fault("\"" + words + "\" lies over \"" + still[j]->words + "\"");
+            if (letters.overlaps(still[j].letters))
+                fault("\"" + words + "\" lies over \"" + still[j].words + "\"");
     }
 }
 
