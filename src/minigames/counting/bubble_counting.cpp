@@ -175,7 +175,8 @@ void BubbleCounting::lineUpAnswerItems(const FloatingContainer& popped) {
 }
 
 void BubbleCounting::countAnswerItem(const NodeRef& thing, int number, double scale) {
-    stage_.say(speakNumber(number));
+    // "One, two, three stars!"
+    number == deal_.answer ? sumUp(linedUp_) : stage_.say(speakNumber(number));
     const NodeRef label = addDigits(number);
     const Rect box = thing->stageBounds();
     label->place(thing->position() + Vec2{kind_.number.x * box.w, kind_.number.y * box.h});
@@ -183,7 +184,6 @@ void BubbleCounting::countAnswerItem(const NodeRef& thing, int number, double sc
     label->scale(scale + 0.2);
     scope_.move(label, {.xScale = scale, .yScale = scale, .time = 50ms, .ease = Ease::outExpo});
     thing->tint = kCounted;
-    if (number == deal_.answer) nameAndFinish(kCountStep, linedUp_, Name::plain);
 }
 
 NodeRef BubbleCounting::addDigits(int number) {

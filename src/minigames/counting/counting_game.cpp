@@ -19,16 +19,12 @@ std::shared_ptr<Picture> CountingGame::addThing(Group& group) {
     return group.add<Picture>(kind_.picture(colour_++), thingSize());
 }
 
-void CountingGame::nameAndFinish(Millis wait, std::vector<NodeRef> things, Name how) {
+void CountingGame::sumUp(const std::vector<NodeRef>& things) {
     const int total = int(things.size());
-    const Speech name =
-        (how == Name::withTotal ? speakNumber(total) : Speech()) + kind_.noun().spoken(total);
-    scope_.after(wait, [this, name, all = std::move(things)] {
-        stage_.say(name);
-        const Millis named = stage_.toSay() + kNamed;
-        scope_.after(named, [this, all] { cheer(all); });
-        scope_.after(named + kCheered, [this] { clapAndFinish(); });
-    });
+    stage_.say(speakNumber(total) + kind_.noun().spoken(total));
+    const Millis named = stage_.toSay() + kNamed;
+    scope_.after(named, [this, things] { cheer(things); });
+    scope_.after(named + kCheered, [this] { clapAndFinish(); });
 }
 
 void CountingGame::cheer(const std::vector<NodeRef>& things) {

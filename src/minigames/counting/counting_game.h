@@ -15,10 +15,9 @@ protected:
     std::shared_ptr<Picture> addThing(Group& group);
     Size thingSize() const { return kind_.size; }
 
-    // After `wait` the counted things are named: "apples", or "five apples" after a pause. Then
-    // they leave, with their sounds, and the game is won.
-    enum class Name { plain, withTotal };
-    void nameAndFinish(Millis wait, std::vector<NodeRef> things, Name how);
+    // Says how many there are: "five apples". Then they leave, with their sounds, and the game is
+    // won.
+    void sumUp(const std::vector<NodeRef>& things);
 
     static constexpr Colour kCounted{0.76, 0.76, 0.76};
 

@@ -215,7 +215,7 @@ TEST_CASE("a wrong bubble shakes, and the things of the right one are counted al
 
     c.touch(right);
     const bool three = question[1] == "three";
-    CHECK(about(c.untilOver(), 300ms + 700ms * (three ? 3 : 2) + 100ms + 3s));
+    CHECK(about(c.untilOver(), 300ms + 700ms * (three ? 3 : 2) + 100ms + 2450ms));
     Words count{"one", "two"};
     if (three) count.push_back("three");
     count.push_back(question[2]);

@@ -127,7 +127,7 @@ void TouchCounting::count(std::size_t item) {
         return stage_.showHand();
     }
     stage_.beginFinale();
-    nameAndFinish(wait + kTotal, nodes_, Name::withTotal);
+    scope_.after(wait + kTotal, [this] { sumUp(nodes_); });
 }
 
 void TouchCounting::label(const Thing& thing, int number) {
