@@ -132,6 +132,10 @@ TEST_CASE("questions are written and spoken in the words of their pack") {
          "whichOneIs2, 5, lessThan, 20"},
         {G2, question(QuestionKind::Relation, {.neverEqual = true}, {}, {1, 9}, 3),
          "Greater than or less than?", "greaterThanOrLessThan"},
+        {G1, question(QuestionKind::TrueFalse, {.sign = Sign::Plus}, CardKind::Numbers, {3, 3}, 2),
+         "True or false?", "trueOrFalse"},
+        {S, question(QuestionKind::TrueFalse, {.sign = Sign::Plus}, CardKind::Numbers, {3, 3}, 2),
+         "True or false?", "trueOrFalse, 3 200, is, 1, plus, 2"},
         {G2, question(QuestionKind::Sentence, {.sign = Sign::Minus}, {}, {1, 9}),
          "Which subtraction sentence/does this picture show?", "whichSubtractionSentence"},
         {G2, question(QuestionKind::Story, {.sign = Sign::Plus}, CardKind::Numbers, {2, 9}), "",
@@ -216,6 +220,12 @@ TEST_CASE("equations are read to children who cannot read them") {
     CHECK(read({Sign::Plus, {1, 2}, {}}) == "1, plus, 2, is2");
     CHECK(read({Sign::Minus, {5, std::nullopt}, 3}) == "5, minus, what, is, 3");
     CHECK(written(speakEquation({Sign::Plus, {1, 2, 3}, 6})) == "1, plus, 2, plus, 3, is, 6");
+
+    const GameEntry sign = question(QuestionKind::SignMissing, {}, CardKind::Numbers, {3, 3}, 2);
+    QuestionMemory memory;
+    const auto round = makeRound({sign, packTraits(PackId::Starter), kSets, memory, rng});
+    const Choice& found = *std::ranges::find(round->choices, true, &Choice::right);
+    CHECK(written(found.speech) == "1, plus, 2, is, 3");
 }
 
 TEST_CASE("everything that matching games and equations say is recorded") {

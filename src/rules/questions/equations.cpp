@@ -7,6 +7,8 @@
 // "Greater than or less than?", "Which sign is missing?" and "True or false?"
 namespace ravoz {
 
+using namespace std::chrono_literals;
+
 using Mark = SignRow::Mark;
 
 namespace {
@@ -81,6 +83,20 @@ SignRow equation(Row left, Row right, Rng& rng) {
     left.emplace_back(Mark::Equals);
     left.insert(left.end(), right.begin(), right.end());
     return {std::move(left)};
+}
+
+// "Three plus four is seven", for children who cannot read it.
+Speech speakRow(const SignRow& shown, const Speech& blank = {}) {
+    Speech speech;
+    for (const SignRow::Piece& piece : shown.row) {
+        if (const int* number = std::get_if<int>(&piece))
+            speech = speech + speakNumber(*number);
+        else if (const Sign* sign = std::get_if<Sign>(&piece))
+            speech = speech + speakSign(*sign);
+        else
+            speech = speech + (std::get<Mark>(piece) == Mark::Equals ? speakPhrase("is") : blank);
+    }
+    return speech;
 }
 
 // A wrong equation. Half of the sums and differences read as if their sign were the other one:
@@ -161,9 +177,12 @@ Dealt<QuestionRound> signMissing(QuestionDraw& d) {
     if (!calculation) return unplayable("no equation in " + rangeText(recordRange(d)));
 
     QuestionRound round;
-    round.board = equation(side(*calculation, true), {calculation->result()}, d.rng);
+    const SignRow shown = equation(side(*calculation, true), {calculation->result()}, d.rng);
+    round.board = shown;
     round.choices = {wordCard(0, answer == 0, "plusCard", "plus"),
                      wordCard(1, answer == 1, "minusCard", "minus")};
+    if (d.pack.questions.readsEquations)
+        round.choices[std::size_t(answer)].speech = speakRow(shown, speakSign(sign));
     round.lines = linesOf(d, {"Which sign is missing?", ""});
     round.instruction = speakPhrase("whichSignIsMissing");
     return round;
@@ -179,21 +198,25 @@ Dealt<QuestionRound> trueFalse(QuestionDraw& d) {
     const auto calculation = drawCalculation(rule, d.rng);
     if (!calculation) return unplayable("no equation in " + rangeText(rule.range));
 
-    QuestionRound round;
+    SignRow board;
     const bool isTrue = d.rng.coin();
     if (twoSided) {
         Calculation left = *calculation, right = drawEqual(left, rule, d.rng);
         if (!isTrue) spoil(left, right, {1, rule.range.high}, d.rng);
-        round.board = equation(side(left), side(right), d.rng);
+        board = equation(side(left), side(right), d.rng);
     } else {
         auto [shown, result] = isTrue ? std::pair(*calculation, calculation->result())
                                       : madeFalse(*calculation, rule.range, d.rng);
-        round.board = equation(side(shown), {result}, d.rng);
+        board = equation(side(shown), {result}, d.rng);
     }
+    QuestionRound round;
+    round.board = board;
     round.choices = {wordCard(1, isTrue, "true", "trueSound"),
                      wordCard(0, !isTrue, "false", "falseSound")};
     round.lines = linesOf(d, {"True or false?", ""});
-    round.instruction = speakPhrase("trueOrFalse");
+    Speech speech = speakPhrase("trueOrFalse");
+    if (d.pack.questions.readsEquations) speech = speech + afterPause(200ms, speakRow(board));
+    round.instruction = speech;
     return round;
 }
 
