@@ -49,7 +49,7 @@ void SoundBank::playReservedChannel(const SoundRef& sound, int channel) {
     if (!voice && channel == speaking_ && speaking()) channel = spare_.take();
     if (voice && speaking_) audio.stop(speaking_);
     if (voice || speaking_ == channel) speaking_ = voice ? channel : 0;
-    if (voice) lastVoice_ = sound;
+    if (voice) heard_[sound] = engine_.now();
     audio.stop(channel);
     audio.setVolume(channel, 1);
     audio.play(channel, sound);
@@ -57,6 +57,11 @@ void SoundBank::playReservedChannel(const SoundRef& sound, int channel) {
 
 Millis SoundBank::heardFor(const SoundRef& sound) const {
     return sound && soundsOn_() ? sound->length : 0ms;
+}
+
+Millis SoundBank::lastHeard(const SoundRef& voice) const {
+    const auto heard = heard_.find(voice);
+    return heard == heard_.end() ? 0ms : heard->second;
 }
 
 bool SoundBank::speaking() const { return speaking_ && engine_.audio().busy(speaking_); }

@@ -35,9 +35,9 @@ public:
         playReservedChannel(sound, currentGameChannel.take());
     }
     void playInGame(std::string_view handle) { playInGame(get(handle)); }
-    bool speaking() const;                         // somebody
-    Millis heardFor(const SoundRef& sound) const;  // nothing waits for a sound that is off
-    const SoundRef& lastVoice() const { return lastVoice_; }
+    bool speaking() const;                          // somebody
+    Millis heardFor(const SoundRef& sound) const;   // nothing waits for a sound that is off
+    Millis lastHeard(const SoundRef& voice) const;  // when it began; 0: never
     // A button's click, by the player that this store has for it.
     void click(bool apart);
 
@@ -74,7 +74,7 @@ private:
     std::vector<std::string> menuFiles_, gameFiles_;
     channel::Rotating spare_ = channel::kBesideVoice;
     bool gameSoundsAsked_ = false;
-    SoundRef lastVoice_;
+    std::map<SoundRef, Millis> heard_;  // the voices
     int speaking_ = 0;  // the channel of the last voice, unless it plays something else by now
 };
 

@@ -1,5 +1,6 @@
 #include "fx/celebration.h"
 
+#include <algorithm>
 #include <utility>
 #include <vector>
 
@@ -41,14 +42,16 @@ void Celebration::keepReady() {
         game_.engine.stage().preload(std::string("Images/") + picture + ".png");
 }
 
-// Some cards praise by themselves, and their word is not to be echoed.
+// Cards and puzzles praise, too. What was heard lately rests.
 void Celebration::sayGoodJob() {
     SoundBank& sounds = game_.sounds;
     std::vector<SoundRef> voices;
     for (int number = 1; number <= sounds.count("goodJobSounds"); ++number)
         voices.push_back(sounds.get("goodJobSounds", number));
-    std::erase(voices, sounds.lastVoice());
-    if (!voices.empty()) sounds.playReservedChannel(game_.rng.pick(voices), channel::kPraise);
+    game_.rng.shuffle(voices);
+    std::ranges::stable_sort(voices, {}, [&](const auto& one) { return sounds.lastHeard(one); });
+    voices.resize(voices.size() / 2);
+    sounds.playReservedChannel(game_.rng.pick(voices), channel::kPraise);
 }
 
 Millis Celebration::untilFound() const {

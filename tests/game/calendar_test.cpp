@@ -205,8 +205,11 @@ TEST_CASE("the calendar explains itself until its last page has been answered") 
     SUBCASE("without"){} {
         const auto game = opened();
         REQUIRE(game->comesTo(ScreenState::calendarInfo));
-        const SoundRef& said = game->math.game.sounds.lastVoice();
-        CHECK(said->file == "Audio/practiceEveryDay.mp3");
+        const auto heard = [&](const std::string& words) {
+            SoundBank& sounds = game->math.game.sounds;
+            return sounds.lastHeard(sounds.file("Audio/" + words + ".mp3"));
+        };
+        CHECK(heard("practiceEveryDay") > 0ms);
         for (const auto& [by, asks] : {std::pair{100, false},
                                        {3, true},
                                        {0, true},
@@ -216,7 +219,9 @@ TEST_CASE("the calendar explains itself until its last page has been answered") 
                                        {-100, true}}) {
             game->swipe(by);
             CHECK(bool(game->world.find(kOkay)) == asks);
-            CHECK((said->file == "Audio/newChallengeEveryDay.mp3") == asks);
+            const Millis others =
+                std::max(heard("practiceEveryDay"), heard("clickOnTheCalendarPage"));
+            CHECK((heard("newChallengeEveryDay") > others) == asks);
         }
         game->touch(okay ? kOkay : kNoThanks);
         REQUIRE(game->comesTo(ScreenState::calendar));
