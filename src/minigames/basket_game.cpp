@@ -198,7 +198,7 @@ Dealt<std::unique_ptr<LevelGame>> makeBasketGame(LevelStage& stage) {
     auto deal = dealBasket(stage.record, stage.levelMemory.of<BasketMemory>(),
                            stage.runMemory.questions.thresholds, rng);
     if (!deal) return std::unexpected(deal.error());
-    const CountingItem& kind = stage.runMemory.nextImage(kinds, rng);
+    const CountingItem& kind = stage.runMemory.nextImage(kinds);
     stage.writeQuestion(basketLines(*deal, kind.noun(), stage.remote()));
     const bool twoLines = !stage.game.layers.questionTextTwo->text().empty();
     const ScreenLayout screen = stage.game.screen();

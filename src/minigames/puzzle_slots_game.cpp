@@ -352,7 +352,10 @@ private:
     void celebrate() {
         Rng& rng = stage_.game.rng;
         SoundBank& sounds = stage_.game.sounds;
-        if (set_.reward) sounds.playInGame(sounds.gameSounds(rewardSound()));
+        const Millis said = stage_.toSay();  // the whole number
+        if (set_.reward)
+            scope_.after(said,
+                         [this, &sounds] { sounds.playInGame(sounds.gameSounds(rewardSound())); });
         std::vector<AnimationInfo> finishAnims{{.id = "shake", .duration = 4000ms},
                                                {.id = "balloon", .duration = 4000ms}};
         if (std::ranges::all_of(deal_.board.slots, [this](const SlotDeal::Slot& slot) {
@@ -361,7 +364,7 @@ private:
             }))
             finishAnims.push_back({.id = "spin", .duration = 700ms});
         for (const NodeRef& node : dancers()) animate(node, rng.pick(finishAnims));
-        scope_.after(traits_.dance, [this] { clapAndFinish(); });
+        scope_.after(said + traits_.dance, [this] { clapAndFinish(); });
     }
 
     const SlotTraits& traits_;

@@ -7,9 +7,12 @@
 #include "rules/questions/question_memory.h"
 #include "rules/traits.h"
 
+#include <algorithm>
 #include <any>
+#include <functional>
 #include <map>
 #include <memory>
+#include <string>
 #include <typeindex>
 #include <utility>
 #include <vector>
@@ -30,14 +33,6 @@ private:
     std::map<std::type_index, std::any> kept_;
 };
 
-// The `next` of `kinds`, which are shuffled whenever their turn begins anew.
-template <class Kind>
-const Kind& nextInTurn(std::vector<Kind>& kinds, std::size_t& next, Rng& rng) {
-    if (next >= kinds.size()) next = 0;
-    if (next == 0) rng.shuffle(kinds);
-    return kinds[next++];
-}
-
 // What the games remember from the start of the program to its end, so that they ask something new.
 // Owned by the play scene.
 struct RunMemory : OwnMemories {
@@ -45,10 +40,17 @@ struct RunMemory : OwnMemories {
     MatchMemory matching;
     EquationMemory equations;
     InstructionMemory instructions;
-    std::size_t currentImage = 0;  // the next thing to count, by touch and into the basket
 
-    const CountingItem& nextImage(std::vector<CountingItem>& kinds, Rng& rng) {
-        return nextInTurn(kinds, currentImage, rng);
+    // What is counted next, by touch, into the basket or in bubbles: the first of the kinds that
+    // have rested longest.
+    template <class Kind, class Item = std::identity>
+    const Kind& nextImage(const std::vector<Kind>& kinds, Item item = {}) {
+        const auto turn = [&](const Kind& kind) -> int& {
+            return counted_[std::invoke(item, kind).id];
+        };
+        const Kind& next = *std::ranges::min_element(kinds, {}, turn);
+        turn(next) = ++currentImage_;
+        return next;
     }
 
     void startLevel(const PackTraits& traits) {
@@ -57,6 +59,10 @@ struct RunMemory : OwnMemories {
         equations.startLevel(traits.cards);
         instructions.startLevel();
     }
+
+private:
+    int currentImage_ = 0;
+    std::map<std::string, int> counted_;  // the last turn of each kind
 };
 
 class BoardView;

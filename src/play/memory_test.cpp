@@ -32,11 +32,27 @@ TEST_CASE("a child who plays one level a day counts something else each time") {
     for (int day = 0; day < 30; ++day) {
         RunMemory run;
         LevelMemory level(tables, rng);
-        touched.insert(run.nextImage(level.tables.countingImageOptions, rng).name);
-        carried.insert(run.nextImage(level.tables.basketItemOptions, rng).name);
+        touched.insert(run.nextImage(level.tables.countingImageOptions).name);
+        carried.insert(run.nextImage(level.tables.basketItemOptions).name);
     }
     CHECK(touched.size() == tables.countingImageOptions.size());
     CHECK(carried.size() == tables.basketItemOptions.size());
+}
+
+TEST_CASE("nothing is counted again before all else has been, from level to level") {
+    Mistakes mistakes;
+    const MiniGameTables tables = readMiniGameTables(test::source() / "content", "prek", mistakes);
+    const std::size_t kinds = tables.countingImageOptions.size();
+    Rng rng(5);
+    RunMemory run;
+    for (int round = 0; round < 10; ++round) {
+        std::set<std::string> counted;
+        for (std::size_t turn = 0; turn < kinds; ++turn) {
+            const LevelMemory level(tables, rng);
+            counted.insert(run.nextImage(level.tables.countingImageOptions).name);
+        }
+        CHECK(counted.size() == kinds);
+    }
 }
 
 TEST_CASE("every level shows the same jigsaws in an order of its own") {

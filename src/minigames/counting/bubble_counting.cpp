@@ -23,10 +23,6 @@ std::string digitFile(int digit) { return "Images/" + std::to_string(digit) + "D
 struct ContainerTurns {
     Cycle<BubbleOption> game3BubbleOptions;
 };
-// The next kind of things, for the run.
-struct ThingTurns {
-    std::size_t game3CurImage = 0;
-};
 
 // "Which bubble has 3 stars?" The right one pops, and its things line up and are counted aloud.
 class BubbleCounting final : public CountingGame {
@@ -212,7 +208,7 @@ Dealt<std::unique_ptr<LevelGame>> makeBubbleCounting(LevelStage& stage) {
     if (containers.empty()) containers = Cycle(tables.game3BubbleOptions);
     const BubbleOption& container = containers.nextInSameOrder(rng);
     const BubbleImageOption& things =
-        nextInTurn(tables.game3ImageOptions, stage.runMemory.of<ThingTurns>().game3CurImage, rng);
+        stage.runMemory.nextImage(tables.game3ImageOptions, &BubbleImageOption::item);
     return std::make_unique<BubbleCounting>(stage, std::move(*deal), container, things);
 }
 

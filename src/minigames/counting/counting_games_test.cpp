@@ -215,7 +215,8 @@ TEST_CASE("a wrong bubble shakes, and the things of the right one are counted al
 
     c.touch(right);
     const bool three = question[1] == "three";
-    CHECK(about(c.untilOver(), 300ms + 700ms * (three ? 3 : 2) + 100ms + 2450ms));
+    const Millis told = c.untilOver() - (300ms + 700ms * (three ? 3 : 2) + 100ms + 1700ms);
+    CHECK((told > 600ms && told < 1200ms));  // "three stars"
     Words count{"one", "two"};
     if (three) count.push_back("three");
     count.push_back(question[2]);

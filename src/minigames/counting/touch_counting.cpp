@@ -150,8 +150,7 @@ Dealt<std::unique_ptr<LevelGame>> makeTouchCounting(LevelStage& stage) {
         dealTouchCount(stage.record.cards, stage.levelMemory.of<TouchCounts>(), rng);
     if (!count) return std::unexpected(count.error());
     return std::make_unique<TouchCounting>(
-        stage, stage.runMemory.nextImage(stage.levelMemory.tables.countingImageOptions, rng),
-        *count);
+        stage, stage.runMemory.nextImage(stage.levelMemory.tables.countingImageOptions), *count);
 }
 
 }  // namespace ravoz

@@ -85,7 +85,9 @@ void EquationGame::right(std::size_t index, ChoiceRound::Judgement judgement) {
     card(index).node().toFront();
     card(index).castShadow();
     motion_.grow(card(index), kPopped, Ease::inExpo);
-    const bool readsAll = judgement.completes && stage_.traits.questions.readsEquations;
+    // A sum that is shown nowhere is read to everybody.
+    const bool readsAll =
+        judgement.completes && (stayInRow_ || stage_.traits.questions.readsEquations);
     scope_.after(kSpeak, [this, index, readsAll] {
         stage_.stopSaying();
         stage_.say(readsAll ? speakEquation(round_.equation()) : round_.cards()[index].speech);
