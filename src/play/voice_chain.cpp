@@ -47,8 +47,12 @@ void VoiceChain::append(const Speech& speech) {
         const SpeechStep& step = speech[i];
         const Millis at = std::max(start + step.at, spoken + step.pause);
         SoundRef sound = soundOf(step, game_.sounds);
-        const bool more = i + 1 < speech.size() && speech[i + 1].pause == 0ms;
-        if (more) sound = game_.sounds.onward(sound);
+        if (sound && i + 1 < speech.size()) {
+            // Where a picture gives it time, a word is said to its end.
+            const SpeechStep& next = speech[i + 1];
+            const Millis whole = at + sound->length + kBreath;
+            if (next.pause == 0ms && start + next.at < whole) sound = game_.sounds.onward(sound);
+        }
         if (sound) spoken = at + sound->length + kBreath;
         if (at == 0ms)
             play(sound, step.speaker);
