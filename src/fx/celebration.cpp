@@ -50,8 +50,8 @@ void Celebration::sayGoodJob() {
         voices.push_back(sounds.get("goodJobSounds", number));
     game_.rng.shuffle(voices);
     std::ranges::stable_sort(voices, {}, [&](const auto& one) { return sounds.lastHeard(one); });
-    voices.resize(voices.size() / 2);
-    sounds.playReservedChannel(game_.rng.pick(voices), channel::kPraise);
+    voices.resize((voices.size() + 1) / 2);
+    if (!voices.empty()) sounds.playReservedChannel(game_.rng.pick(voices), channel::kPraise);
 }
 
 Millis Celebration::untilFound() const {
