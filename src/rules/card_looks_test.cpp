@@ -76,6 +76,17 @@ TEST_CASE("a written calculation has its ones under each other") {
     }
 }
 
+TEST_CASE("a wide calculation keeps clear of its card's edges") {
+    // From the card's left edge to the sign that is seen.
+    auto margin = [](const Calculation& calculation) {
+        const StackedCalculation stack = stackedCalculation(calculation);
+        return 69 / 2.0 + (stack.sign.x - 8.7) * stack.zoom;
+    };
+    CHECK(stackedCalculation({24, Sign::Plus, 3}).zoom == 1);
+    CHECK(margin({33, Sign::Plus, 16}) > 8);
+    CHECK(margin({120, Sign::Minus, 15}) > 8);
+}
+
 TEST_CASE("numbers and calculations are read in the words that there are") {
     using Clip = SpeechStep::Clip;
     using Speaker = SpeechStep::Speaker;

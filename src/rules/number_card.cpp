@@ -9,6 +9,7 @@ namespace {
 
 // What is seen of a symbol of 50 by 50: half its width. A 1 is slimmer.
 constexpr double kDigit = 15.5, kSign = 14.5, kSlimOne = 3;
+constexpr double kWidest = 51;  // of a written calculation, on a card 69 wide
 
 std::vector<int> digitsOf(int value) {
     std::vector<int> digits;
@@ -69,6 +70,7 @@ StackedCalculation stackedCalculation(const Calculation& calculation) {
     for (DigitPlace& digit : stack.digits)
         digit.at = {digit.at.x - middle.x, digit.at.y - middle.y};
     stack.sign = {stack.sign.x - middle.x, stack.sign.y - middle.y};
+    stack.zoom = std::min(1.0, kWidest / (right - left));
     return stack;
 }
 

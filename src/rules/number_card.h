@@ -28,6 +28,7 @@ struct StackedCalculation {
     static constexpr double kDigitScale = 0.55, kSignScale = 0.6;
     std::vector<DigitPlace> digits;
     Vec2 sign;
+    double zoom = 1;  // of it all: less where it would fill its card from edge to edge
 };
 StackedCalculation stackedCalculation(const Calculation& calculation);
 

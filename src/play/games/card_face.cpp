@@ -52,9 +52,10 @@ public:
         blank("blankFlashcard");
         const StackedCalculation stack = stackedCalculation(face.calculation);
         for (const DigitPlace& digit : stack.digits)
-            symbol(std::to_string(digit.digit) + "Digit", digit.at,
-                   StackedCalculation::kDigitScale);
-        symbol(signPicture(face.calculation.sign), stack.sign, StackedCalculation::kSignScale);
+            symbol(std::to_string(digit.digit) + "Digit", digit.at * stack.zoom,
+                   StackedCalculation::kDigitScale * stack.zoom);
+        symbol(signPicture(face.calculation.sign), stack.sign * stack.zoom,
+               StackedCalculation::kSignScale * stack.zoom);
     }
 
     void operator()(const SentenceFace& face) const {
