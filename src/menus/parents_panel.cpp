@@ -10,7 +10,7 @@ constexpr Millis kTitleGoes{400}, kSlides{700}, kSettles{1050}, kBackFades{1100}
 
 // From the middle of the band, downwards.
 constexpr double kParentsSpacing = 32, kBandAboveMiddle = 25, kThanks = -92, kRate = 107,
-                 kPrivacy = 173, kUnsaved = 72;
+                 kPrivacy = 173, kUnsaved = 66;
 
 std::string ui(const char* name) { return std::string("Images/UI/") + name + ".png"; }
 
