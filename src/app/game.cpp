@@ -45,18 +45,23 @@ Game::Game(Engine& engineIn, GameOptions options)
       characterDetails(loadCharacters(engine.files().resource("hosts.tsv"))),
       store(engine.files(), flags.useSaveFiles ? nullptr : engine.services().cloudStore),
       saveData(store, engine.files().readResource(kDefaults).value_or("{}")),
-      packs(store, options.content, details, characterDetails,
-            [&files = engine.files()](const std::string& file) { return hasPicture(files, file); }),
+      packs(store, options.content, details, characterDetails, media()),
       sounds(
           engine, options.content, [this] { return savedData().enableSounds; },
           [this](std::string_view picture) { return details.voiceOf(picture); }),
       layers(run, flags, screen()) {
-    for (const std::string& mistake : missing(details.pictures, [this](const std::string& file) {
-             return hasPicture(engine.files(), file);
-         }))
-        engine.report(mistake);
+    for (const std::string& mistake : media().missing(details.named)) engine.report(mistake);
     saveData.load();
     run.onResize([this] { layers.placeControls(screen()); });
+}
+
+MediaFinder Game::media() {
+    return {
+        .hasPicture = [this](auto& file) { return hasPicture(engine.files(), file); },
+        .hasSound =
+            [this](auto& word) {
+                return std::filesystem::exists(engine.files().resource(sounds.gameSoundFile(word)));
+            }};
 }
 
 }  // namespace ravoz

@@ -61,6 +61,9 @@ public:
     void save() { saveData.save(); }
     ScreenLayout screen() const { return ScreenLayout(engine.stage().metrics()); }
     bool musicOn() { return savedData().enableMusic; }
+
+private:
+    MediaFinder media();
 };
 
 }  // namespace ravoz

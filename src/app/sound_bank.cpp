@@ -90,10 +90,13 @@ int SoundBank::count(std::string_view list) const {
     return it == files_.end() ? 0 : static_cast<int>(it->second.size());
 }
 
+std::string SoundBank::gameSoundFile(std::string_view key) const {
+    const auto it = files_.find(joined("gameSounds", key));
+    return it == files_.end() ? audioFile(voiceOf_(key)) : it->second.at(0);
+}
+
 SoundRef SoundBank::gameSounds(std::string_view key) {
-    if (key.empty()) return nullptr;
-    const std::string handle = joined("gameSounds", key);
-    return files_.contains(handle) ? get(handle) : file(audioFile(voiceOf_(key)));
+    return key.empty() ? nullptr : file(gameSoundFile(key));
 }
 
 SoundRef SoundBank::gameNumSounds(int number) {

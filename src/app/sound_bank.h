@@ -45,8 +45,9 @@ public:
     SoundRef get(std::string_view handle, int number = 1);
     int count(std::string_view list) const;
     SoundRef gameSounds(std::string_view key);  // a word, a picture's name, an effect
-    SoundRef gameNumSounds(int number);         // 1 to 100
-    SoundRef hundredSounds(int hundreds);       // 1 to 9
+    std::string gameSoundFile(std::string_view key) const;
+    SoundRef gameNumSounds(int number);    // 1 to 100
+    SoundRef hundredSounds(int hundreds);  // 1 to 9
     SoundRef introSounds(std::string_view key);
     SoundRef characterSounds(std::string_view key);
     SoundRef file(const std::string& name);  // "Audio/x.mp3"

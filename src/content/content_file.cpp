@@ -31,6 +31,17 @@ std::string_view withoutComment(std::string_view text) {
     return text;
 }
 
+// Editors that save in another way leave bytes that cannot follow each other here.
+bool isUtf8(std::string_view text) {
+    int more = 0;  // bytes of the letter that has begun
+    for (const unsigned char c : text) {
+        const bool goesOn = (c & 0xC0) == 0x80;
+        if (goesOn != (more > 0)) return false;
+        more = goesOn ? more - 1 : c < 0x80 ? 0 : c < 0xE0 ? 1 : c < 0xF0 ? 2 : 3;
+    }
+    return more == 0;
+}
+
 // What an editor has saved, or why it is no text.
 std::expected<std::string, std::string> textOf(const std::filesystem::path& file) {
     std::ifstream in(file, std::ios::binary);
@@ -38,7 +49,8 @@ std::expected<std::string, std::string> textOf(const std::filesystem::path& file
     std::ostringstream whole;
     whole << in.rdbuf();
     std::string text = std::move(whole).str();
-    if (text.contains('\0')) return std::unexpected("is no plain text: save it as UTF-8");
+    if (text.contains('\0') || !isUtf8(text))
+        return std::unexpected("is no plain text: save it as UTF-8");
     if (text.starts_with(kByteOrderMark)) text.erase(0, kByteOrderMark.size());
     return text;
 }

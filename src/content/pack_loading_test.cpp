@@ -188,6 +188,8 @@ TEST_CASE("a file loads as any editor saves it, or says why not") {
         {with('\n', "\r\n"), ""},
         {with('\n', "\r"), ""},
         {wide, "grade2/levels.txt: is no plain text: save it as UTF-8"},
+        {"# Caf\xE9\n" + plain, "grade2/levels.txt: is no plain text: save it as UTF-8"},
+        {"# Café\n" + plain, ""},
         {"", "grade2/levels.txt: has no levels"},
         {"world 1\nground playMeadow\n", "grade2/levels.txt:1: a world needs its ground"},
     };

@@ -1,6 +1,7 @@
 #include "fx/actor_kinds.h"
 
 #include "app/tablet.h"
+#include "content/tables/effect_names.h"
 
 #include <algorithm>
 #include <cmath>
@@ -369,6 +370,9 @@ constexpr ActorKind kKinds[] = {
     {"flyuploop", startDart, dart, kUp, kLoops},
     {"flydownloop", startDart, dart, kDown, kLoops},
 };
+
+static_assert(std::ranges::equal(kMotions.all, kKinds, {}, {}, &ActorKind::id),
+              "content can name each motion");
 
 }  // namespace
 

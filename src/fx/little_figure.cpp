@@ -1,5 +1,7 @@
 #include "fx/little_figure.h"
 
+#include "content/tables/effect_names.h"
+
 #include <algorithm>
 #include <cmath>
 #include <string_view>
@@ -61,7 +63,7 @@ void LittleFigure::settle(const CollectItemOption::SwitchAnim& idle) {
 }
 
 LittleFigure::Idle LittleFigure::idleOf(std::string_view id) {
-    static constexpr std::pair<std::string_view, Idle> kIdles[] = {
+    static constexpr std::pair<std::string_view, Idle> kMoves[] = {
         {"periodicShuffle", &LittleFigure::shuffle},
         {"periodicHop", &LittleFigure::hop},
         {"periodicRotateCW", &LittleFigure::turnRight},
@@ -69,8 +71,11 @@ LittleFigure::Idle LittleFigure::idleOf(std::string_view id) {
         {"float", &LittleFigure::floats},
         {"notes", &LittleFigure::sing},
     };
-    const auto* found = std::ranges::find(kIdles, id, &std::pair<std::string_view, Idle>::first);
-    return found == std::end(kIdles) ? nullptr : found->second;
+    constexpr auto name = &std::pair<std::string_view, Idle>::first;
+    static_assert(std::ranges::equal(kIdles.all, kMoves, {}, {}, name),
+                  "content can name each of them");
+    const auto* found = std::ranges::find(kMoves, id, name);
+    return found == std::end(kMoves) ? nullptr : found->second;
 }
 
 void LittleFigure::step() {

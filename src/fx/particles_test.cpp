@@ -1,10 +1,13 @@
 #include "fx/particles.h"
 
+#include "content/tables/effect_names.h"
 #include "fx/actors.h"
 #include "fx/trails.h"
 #include "support/test_game.h"
 
 #include <doctest/doctest.h>
+
+#include <algorithm>
 
 using namespace ravoz;
 
@@ -61,6 +64,10 @@ TEST_CASE("bursts end with their screen") {
     thrower.scope.end();
     thrower.t.world.pass(1s);
     CHECK(thrower.t.game.layers.explosions->empty());
+}
+
+TEST_CASE("content can name each trail") {
+    CHECK(std::ranges::equal(kTrails.all, allTrails(), {}, {}, &Trail::name));
 }
 
 TEST_CASE("every trail shows something that exists, and all of it goes away") {

@@ -24,13 +24,12 @@ std::string_view progressFile(PackId pack) {
 }  // namespace
 
 GradePacks::GradePacks(const PlayerStore& store, std::filesystem::path contentFolder,
-                       const LevelDetails& details, const Characters& hosts,
-                       std::function<bool(const std::string&)> hasPicture)
+                       const LevelDetails& details, const Characters& hosts, MediaFinder media)
     : store_(store),
       contentFolder_(std::move(contentFolder)),
       details_(details),
       hosts_(hosts),
-      hasPicture_(std::move(hasPicture)) {}
+      media_(std::move(media)) {}
 
 std::optional<PackContent> GradePacks::load(PackId pack) {
     contentMistakes_.clear();
@@ -39,7 +38,7 @@ std::optional<PackContent> GradePacks::load(PackId pack) {
         Mistakes mistakes;
         checkPack(content, details_, hosts_, mistakes);
         mistakes.throwIfAny();
-        if (hasPicture_) contentMistakes_ = missing(content.miniGames.pictures, hasPicture_);
+        contentMistakes_ = media_.missing(content.miniGames.named);
         return content;
     } catch (const ContentError& error) {
         contentMistakes_ = error.mistakes();

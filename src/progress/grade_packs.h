@@ -1,7 +1,6 @@
 #pragma once
 
 #include <filesystem>
-#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -19,11 +18,9 @@ namespace ravoz {
 // another pack swaps both.
 class GradePacks {
 public:
-    // `details` and `hosts` are what the levels of all packs name, and `hasPicture` tells whether a
-    // file such as "Images/puzzleEgg.png" is there.
+    // `details`, `hosts` and `media` know what the levels of all packs may name.
     GradePacks(const PlayerStore& store, std::filesystem::path contentFolder,
-               const LevelDetails& details, const Characters& hosts,
-               std::function<bool(const std::string&)> hasPicture = {});
+               const LevelDetails& details, const Characters& hosts, MediaFinder media = {});
 
     PackId active() const { return current_; }
     // Empty until a pack has been chosen.
@@ -34,7 +31,8 @@ public:
     // then everything stays as it was.
     bool choose(PackId pack);
 
-    // What is wrong with the pack that was looked at last. One that only lacks a picture is played.
+    // What is wrong with the pack that was looked at last. One that only lacks a picture or
+    // a sound is played.
     const std::vector<std::string>& contentMistakes() const { return contentMistakes_; }
 
     // The last game of a level has been won. The disk has it at once, for the window may close
@@ -60,7 +58,7 @@ private:
     std::filesystem::path contentFolder_;
     const LevelDetails& details_;
     const Characters& hosts_;
-    std::function<bool(const std::string&)> hasPicture_;
+    MediaFinder media_;
     PackId current_ = PackId::Starter;
     PackContent content_;
     std::vector<std::string> contentMistakes_;

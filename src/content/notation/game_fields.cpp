@@ -126,6 +126,13 @@ Outcome setPuzzleNumber(GameEntry& game, const std::string& text) {
     return field(&GameEntry::puzzle, &PuzzleOptions::number).set(game, text);
 }
 
+// A question is written anew from its first line on.
+Outcome setQuestion(GameEntry& game, const std::string& text) {
+    game.question.line1 = text;
+    game.question.line2.clear();
+    return Outcome::Set;
+}
+
 const std::map<std::string_view, Setter>& setters() {
 #define FIELD(record, Type, name) \
     { #record "." #name, field(&GameEntry::record, &Type::name) }
@@ -135,7 +142,7 @@ const std::map<std::string_view, Setter>& setters() {
               return read(text, game.grayBGY) ? Outcome::Set : Outcome::NoSuchValue;
           },
           ""}},
-        FIELD(question, QuestionOptions, line1),
+        {"question.line1", {setQuestion, ""}},
         FIELD(question, QuestionOptions, line2),
         FIELD(question, QuestionOptions, scale),
         FIELD(question, QuestionOptions, offsetY),

@@ -60,6 +60,8 @@ GameNotation::GameNotation(const std::filesystem::path& contentFolder, PackId pa
     std::set<std::string, std::less<>> known;
     for (const Line& line : file.lines()) {
         Look look;
+        if (const std::string fault = faultOfQuotes(line.text); !fault.empty())
+            mistakes.add(file.place(line), fault);
         for (const std::string& text : quotedWords(line.text)) {
             if (const auto field = assignment(text)) {
                 look.fields.push_back(*field);
@@ -84,7 +86,7 @@ std::vector<GameEntry> GameNotation::read(std::string_view text,
     Reasons found;
     GameParts parts = takeApart(text, found);
     GameEntry game;
-    if (found.empty()) makeGame(parts, pack_, game, found);
+    makeGame(parts, pack_, game, found);
     if (found.empty()) {
         const auto set = [&](const auto& fields) {
             for (const auto& [field, value] : fields)

@@ -103,6 +103,11 @@ TEST_CASE("a game's line becomes the record that its game reads") {
         CHECK(read("count 1-5 /3 cards.scale=0.5 question.line1=\"How many ducks?\"").cards.scale ==
               0.5);
     }
+    SUBCASE("a question of its own has no line of the usual one") {
+        const GameEntry game = read("memory sum=num 4-15 /8 question.line1=\"Find the twins!\"");
+        CHECK(game.question.line1 == "Find the twins!");
+        CHECK(game.question.line2 == "");
+    }
 }
 
 TEST_CASE("what a line cannot mean is refused") {
@@ -116,6 +121,24 @@ TEST_CASE("what a line cannot mean is refused") {
         std::vector<std::string> reasons;
         CHECK_MESSAGE(notation.read(line, reasons).empty(), line);
         CHECK_MESSAGE(!reasons.empty(), line);
+    }
+}
+
+TEST_CASE("of a slip, the first thing told is where it lies") {
+    Mistakes mistakes;
+    const GameNotation notation(test::source() / "content", PackId::Second, mistakes);
+    const std::vector<std::pair<std::string, std::string>> cases{
+        {"say Hello, dear children!", "there is no game \"say\""},
+        {"count 1-5 3", "\"3\" is a second range. Write cards like this: /4"},
+        {"count 1-5 /3 question.line1=“How many ducks?”",
+         "write texts in straight double quotes, such as \"Find the twins!\""},
+        {"count 1-5 /3 question.line1=\"How many? cards.scale=0.5", "a text has no second quote"},
+    };
+    for (const auto& [line, slip] : cases) {
+        std::vector<std::string> reasons;
+        notation.read(line, reasons);
+        REQUIRE(!reasons.empty());
+        CHECK(reasons.front() == slip);
     }
 }
 

@@ -53,6 +53,12 @@ std::vector<std::string> quotedWords(std::string_view text) {
     return words;
 }
 
+std::string faultOfQuotes(std::string_view text) {
+    if (text.contains("='") || text.contains("=“"))
+        return "write texts in straight double quotes, such as \"Find the twins!\"";
+    return std::ranges::count(text, '"') % 2 == 0 ? "" : "a text has no second quote";
+}
+
 std::optional<std::pair<std::string, std::string>> assignment(const std::string& word) {
     const auto equals = word.find('=');
     if (equals == std::string::npos) return {};
@@ -90,6 +96,8 @@ int EquationForm::numBlanks() const { return static_cast<int>(std::ranges::count
 
 GameParts takeApart(std::string_view text, Reasons& reasons) {
     GameParts parts;
+    if (std::string fault = faultOfQuotes(text); !fault.empty())
+        reasons.push_back(std::move(fault));
     const std::vector<std::string> words = quotedWords(text);
     for (std::size_t i = 0; i < words.size(); ++i) {
         const std::string& word = words[i];
@@ -101,7 +109,8 @@ GameParts takeApart(std::string_view text, Reasons& reasons) {
         } else if (word == "in" && i + 1 < words.size() && rangeFrom(words[i + 1])) {
             parts.in = rangeFrom(words[++i]);
         } else if (const auto range = rangeFrom(word)) {
-            if (parts.range) reasons.push_back("\"" + word + "\" is a second range");
+            if (parts.range)
+                reasons.push_back("\"" + word + "\" is a second range. Write cards like this: /4");
             parts.range = range;
         } else if (word[0] == '/' && smallNumber(tail)) {
             parts.count = smallNumber(tail);

@@ -39,6 +39,8 @@ GameParts takeApart(std::string_view text, Reasons& reasons);
 
 // Words, where quotes hold several together.
 std::vector<std::string> quotedWords(std::string_view text);
+// Why they hold nothing together; "" when they do.
+std::string faultOfQuotes(std::string_view text);
 
 // "cards.scale=0.9" sets a field; "num=group" doesn't.
 std::optional<std::pair<std::string, std::string>> assignment(const std::string& word);

@@ -1,3 +1,4 @@
+#include "content/tables/effect_names.h"
 #include "content/tables/shared_tables.h"
 
 namespace ravoz {
@@ -19,8 +20,8 @@ public:
     // `common`: the lines that all finds of the set have.
     CollectItemOption read(const Line& line, const std::vector<Line>& common) {
         CollectItemOption find;
-        const Vec2 size = sizeOf(line);
         find.image = line.first();
+        const Vec2 size = sizeOf(line, line.rest());
         find.width = size.x;
         find.height = size.y;
         find.randSMin = kSmallest;
@@ -47,25 +48,31 @@ public:
     }
 
 private:
-    Vec2 sizeOf(const Line& line) {
-        const std::vector<std::string> words = line.words();
-        const auto size = words.size() > 1 ? pointFrom(words[1], 'x') : std::nullopt;
+    Vec2 sizeOf(const Line& line, std::string_view written) {
+        const auto size = pointFrom(written, 'x');
         if (!size) mistakes_.add(file_.place(line), "say the picture's size, such as 30x36");
         return size.value_or(Vec2{});
+    }
+
+    const std::string& known(const EffectNames& effects, const std::string& name,
+                             const Line& part) {
+        if (const std::string fault = effects.faultOf(name); !fault.empty())
+            mistakes_.add(file_.place(part), fault);
+        return name;
     }
 
     void readPart(const Line& part, CollectItemOption& find) {
         const std::string word = part.first();
         const std::vector<std::string> values = splitWords(part.rest());
         if (word == "becomes" && values.size() == 2) {
-            const Vec2 size = pointFrom(values[1], 'x').value_or(Vec2{});
             find.switchTo = values[0];
+            const Vec2 size = sizeOf(part, values[1]);
             find.switchW = size.x;
             find.switchH = size.y;
         } else if (word == "grows") {
             find.switchAppearAnim.id = "toybox";
         } else if (word == "does" && values.size() == 1) {
-            find.animation.id = values[0];
+            find.animation.id = known(kMotions, values[0], part);
         } else if (word == "before") {
             find.behindChar = false;
         } else if (word == "flat") {
@@ -75,13 +82,13 @@ private:
             find.shadowOn = false;       // it lies on a branch
             find.animation.id = "none";  // its last stage moves by itself
         } else if (word == "moves" && values.size() == 2) {
-            find.switchAnim.id = values[0];
+            find.switchAnim.id = known(kIdles, values[0], part);
             find.switchAnim.minX = find.switchAnim.maxX = realNumber(values[1]).value_or(0);
         } else if (word == "sound" && !values.empty()) {
             find.sound = values[0];
             if (values.size() > 1) find.soundTwo = values[1];
         } else if (word == "trail" && values.size() == 1) {
-            find.animation.particles = values[0];
+            find.animation.particles = known(kTrails, values[0], part);
         } else if (word == "blinks") {
             find.switchEyelids = true;
         } else {
@@ -103,7 +110,7 @@ void readFinds(const std::filesystem::path& contentFolder, LevelDetails& details
     FindReader reader(file, mistakes);
     const auto name = [&](const std::string& picture, const Line& line) {
         if (!picture.empty())
-            details.pictures.try_emplace("Images/UI/" + picture + ".png", file.place(line));
+            details.named.pictures.try_emplace("Images/UI/" + picture + ".png", file.place(line));
     };
     for (const Line& line : file.lines()) {
         if (line.first() != "finds") mistakes.add(file.place(line), "expected \"finds NAME\"");
@@ -116,6 +123,8 @@ void readFinds(const std::filesystem::path& contentFolder, LevelDetails& details
             const CollectItemOption& read =
                 details.collectItemOptions[line.rest()].emplace_back(reader.read(find, common));
             name(read.switchTo, find);
+            for (const std::string& sound : {read.sound, read.soundTwo})
+                if (!sound.empty()) details.named.sounds.try_emplace(sound, file.place(find));
             if (!read.nest) name(read.image, find);
             for (const char* stage : {"5", "6", "7"})
                 if (read.nest) name(read.image + stage, find);

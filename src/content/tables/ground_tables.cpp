@@ -3,6 +3,7 @@
 #include <numbers>
 
 #include "content/tables/characters.h"
+#include "content/tables/effect_names.h"
 #include "content/tables/shared_tables.h"
 
 namespace ravoz {
@@ -182,7 +183,7 @@ private:
         if (words[0] != "ground" || !size)
             return mistakes_.add(file_.place(line), "expected \"ground NAME 840x240\" or a walk");
         details_.backgroundOptions[words[1]] = {words[1], size->x, size->y, 0, 0};
-        details_.pictures.try_emplace("Images/UI/" + words[1] + ".png", file_.place(line));
+        details_.named.pictures.try_emplace("Images/UI/" + words[1] + ".png", file_.place(line));
         std::vector<Vec2> path;
         for (const Line& part : line.inside) {
             if (part.first() == "path")
@@ -214,6 +215,9 @@ private:
                 mistakes_.add(file_.place(part),
                               "a walk has stops, star, time, \"hops 3 by 15\", \"sways 4 by 5\", "
                               "and what the top of this file says of living hosts");
+        for (const std::string& fault :
+             {kMotions.faultOf(walk.moves.id), kTrails.faultOf(walk.moves.particles)})
+            if (!fault.empty()) mistakes_.add(file_.place(line), fault);
         if (walk.stops.size() < 2 || !std::ranges::is_sorted(walk.stops) ||
             walk.star <= walk.stops.back() || walk.seconds <= 0)
             return mistakes_.add(file_.place(line),
@@ -222,8 +226,8 @@ private:
             return mistakes_.add(file_.place(line), "passes something at a stop that it hasn't");
         if (!walk.joy.empty()) addMoves(walk);
         if (walk.passes)
-            details_.pictures.try_emplace("Images/UI/" + walk.passes->image + ".png",
-                                          file_.place(line));
+            details_.named.pictures.try_emplace("Images/UI/" + walk.passes->image + ".png",
+                                                file_.place(line));
         walks.push_back(std::move(walk));
     }
 

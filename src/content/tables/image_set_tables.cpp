@@ -20,7 +20,7 @@ std::string cardOf(const std::string& picture) {
 class PictureReader {
 public:
     PictureReader(const std::filesystem::path& folder, ImageSets& sets, Mistakes& mistakes,
-                  PicturePlaces* pictures)
+                  NamedMedia::Places* pictures)
         : file_(folder, "shared/pictures.txt", mistakes),
           sets_(sets),
           mistakes_(mistakes),
@@ -170,7 +170,7 @@ private:
     const ContentFile file_;
     ImageSets& sets_;
     Mistakes& mistakes_;
-    PicturePlaces* pictures_;
+    NamedMedia::Places* pictures_;
 };
 
 void readNumberSets(ImageSets& sets) {
@@ -300,7 +300,7 @@ void readStories(const std::filesystem::path& folder, ImageSets& sets, Mistakes&
 }  // namespace
 
 void readImageSets(const std::filesystem::path& contentFolder, ImageSets& sets, Mistakes& mistakes,
-                   PicturePlaces* pictures) {
+                   NamedMedia::Places* pictures) {
     readNumberSets(sets);
     PictureReader(contentFolder, sets, mistakes, pictures).read();
     readLayouts(contentFolder, sets, mistakes);

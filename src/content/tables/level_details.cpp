@@ -12,13 +12,14 @@ void readVoices(const std::filesystem::path& folder, LevelDetails& details, Mist
     const ContentFile file(folder, "shared/voices.txt", mistakes, 1);
     if (file.lines().empty()) mistakes.add("shared/voices.txt", "names no pictures");
     for (const Line& line : file.lines()) {
+        details.named.sounds.try_emplace(line.first(), file.place(line));
         const std::vector<std::string> pictures = line.entries();
         if (pictures.empty())
             mistakes.add(file.place(line), "which pictures does \"" + line.first() + "\" name?");
         for (const std::string& picture : pictures) {
             if (!details.voices.emplace(picture, line.first()).second)
                 mistakes.add(file.place(line), "\"" + picture + "\" has two voices");
-            details.pictures.try_emplace("Images/" + picture + ".png", file.place(line));
+            details.named.pictures.try_emplace("Images/" + picture + ".png", file.place(line));
         }
     }
 }
@@ -38,14 +39,6 @@ std::optional<Vec2> pointFrom(std::string_view text, char between) {
     const auto x = realNumber(text.substr(0, at)), y = realNumber(text.substr(at + 1));
     if (!x || !y) return {};
     return Vec2{*x, *y};
-}
-
-std::vector<std::string> missing(const PicturePlaces& pictures,
-                                 const std::function<bool(const std::string&)>& hasPicture) {
-    std::vector<std::string> mistakes;
-    for (const auto& [file, place] : pictures)
-        if (!hasPicture(file)) mistakes.push_back(place + ": there is no picture \"" + file + "\"");
-    return mistakes;
 }
 
 const std::vector<PathAnimation>* LevelDetails::walkOf(const LevelEntry& level) const {
@@ -68,7 +61,7 @@ std::string LevelDetails::voiceOf(std::string_view picture) const {
 LevelDetails loadLevelDetails(const std::filesystem::path& contentFolder) {
     LevelDetails details;
     Mistakes mistakes;
-    readImageSets(contentFolder, details.imageSets, mistakes, &details.pictures);
+    readImageSets(contentFolder, details.imageSets, mistakes, &details.named.pictures);
     readGrounds(contentFolder, details, mistakes);
     readFinds(contentFolder, details, mistakes);
     readVoices(contentFolder, details, mistakes);

@@ -2,7 +2,6 @@
 
 #include <chrono>
 #include <filesystem>
-#include <functional>
 #include <map>
 #include <optional>
 #include <string>
@@ -10,6 +9,7 @@
 #include <vector>
 
 #include "content/level_entry.h"
+#include "content/tables/named_media.h"
 #include "geometry/geometry.h"
 #include "rules/image_sets.h"
 
@@ -35,8 +35,8 @@ struct PathAnimation {
 
 // How a thing on the screen moves when it is touched, won or collected.
 struct AnimationInfo {
-    std::string id;                  // the kind of motion; "": none, only the sounds
-    std::string particles = "none";  // the trail behind it
+    std::string id;         // the motion; "": none, only the sounds
+    std::string particles;  // the trail behind it; "": none
     std::chrono::milliseconds duration{1000};
     std::optional<std::chrono::milliseconds> particleDuration;  // absent: as long as the motion
     Vec2 anchor{0.5, 0.5};
@@ -92,13 +92,6 @@ struct BackgroundOption {
     double xOffset = 0, yOffset = 0;  // from the standard place
 };
 
-// Pictures that content names, such as "Images/puzzleEgg.png", and the first line that does.
-using PicturePlaces = std::map<std::string, std::string, std::less<>>;
-
-// Tells of each picture that is not there, and who names it.
-std::vector<std::string> missing(const PicturePlaces& pictures,
-                                 const std::function<bool(const std::string&)>& hasPicture);
-
 // What all packs share: paths, moves, things to collect, grounds, and the pictures and words that
 // the games deal. Loaded once at start-up and then only read.
 struct LevelDetails {
@@ -119,7 +112,7 @@ struct LevelDetails {
     // The voice file that names a picture. Most pictures and voices have one name.
     std::string voiceOf(std::string_view picture) const;
     Table<std::string> voices;  // the pictures whose voice is called otherwise
-    PicturePlaces pictures;     // that the shared lists name
+    NamedMedia named;           // by the shared lists
 };
 
 // Reads the shared tables from the content folder. Throws ContentError when anything is wrong.

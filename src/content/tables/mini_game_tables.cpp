@@ -8,6 +8,7 @@
 #include <sstream>
 #include <utility>
 
+#include "content/tables/effect_names.h"
 #include "content/tables/shared_tables.h"
 #include "rules/minigames/puzzle_cuts.h"
 
@@ -60,6 +61,7 @@ public:
         }
     }
 
+    // "" is no reason.
     void wrong(const std::string& reason) {
         if (fault_.empty()) fault_ = reason;
     }
@@ -174,8 +176,9 @@ CountingItem counted(Settings& given) {
     item.pluralVO = given.has("says") ? given.needed("says", "says apples") : item.plural;
     item.animation.id = given.needed("ends", "ends balloon 400");
     item.animation.duration = std::chrono::milliseconds(given.whole("ends", 0, {0, 10000}, 1));
-    if (const std::string trail = given.word("ends", 2); !trail.empty())
-        item.animation.particles = trail;
+    item.animation.particles = given.word("ends", 2);
+    given.wrong(kMotions.faultOf(item.animation.id));
+    given.wrong(kTrails.faultOf(item.animation.particles));
     item.animation.sound = given.word("sounds");
     item.animation.soundTwo = given.word("sounds", 1);
     return item;
@@ -252,6 +255,17 @@ std::vector<std::string> filesOf(const BubbleImageOption& thing) { return filesO
 std::vector<std::string> filesOf(const ColorfulNumber&) { return {}; }  // those of the figures
 std::vector<std::string> filesOf(const TouchNumberStep&) { return {}; }
 
+// The sounds that are heard with it.
+std::vector<std::string> soundsOf(const PuzzleSet& set) { return set.voices; }
+std::vector<std::string> soundsOf(const CountingItem& thing) {
+    std::vector<std::string> sounds{thing.name, thing.pluralVO};
+    for (const std::string& effect : {thing.animation.sound, thing.animation.soundTwo})
+        if (!effect.empty()) sounds.push_back(effect);
+    return sounds;
+}
+std::vector<std::string> soundsOf(const BubbleImageOption& thing) { return soundsOf(thing.item); }
+std::vector<std::string> soundsOf(const auto&) { return {}; }
+
 // Reads the shared file, and then a pack's own.
 class TableReader {
 public:
@@ -312,7 +326,9 @@ private:
                 }
                 if (list == "find") planPlaces_[index] = place;
                 for (std::string& picture : filesOf(entries.back()))
-                    tables_.pictures.try_emplace(std::move(picture), place);
+                    tables_.named.pictures.try_emplace(std::move(picture), place);
+                for (std::string& sound : soundsOf(entries.back()))
+                    tables_.named.sounds.try_emplace(std::move(sound), place);
             }
         };
     }
@@ -360,8 +376,11 @@ private:
             {"bubbles", rows(tables_.game3ImageOptions, readBubbleThing)},
             {"rewards",
              [this](const ContentFile& file, const Line& line) {
+                 const std::string place = file.place(line, "rewards");
                  tables_.randomRewardSounds = line.entries();
-                 if (line.entries().empty()) mistakes_.add(file.place(line, "rewards"), "is empty");
+                 if (line.entries().empty()) mistakes_.add(place, "is empty");
+                 for (const std::string& sound : line.entries())
+                     tables_.named.sounds.try_emplace(sound, place);
              }},
         };
     }();

@@ -63,7 +63,7 @@ struct MiniGameTables : PuzzleSets {
     std::vector<BubbleOption> game3BubbleOptions;
     std::vector<BubbleImageOption> game3ImageOptions;
     std::vector<std::string> randomRewardSounds;
-    PicturePlaces pictures;  // that the lists name
+    NamedMedia named;  // by the lists
 
     // Every level shows all of them in an order of its own.
     void shuffle(Rng& rng) {

@@ -13,7 +13,7 @@ namespace ravoz {
 // grounds with their walks, and what the youngest hosts find there. `pictures` takes the names of
 // pictures that are files.
 void readImageSets(const std::filesystem::path& contentFolder, ImageSets& sets, Mistakes& mistakes,
-                   PicturePlaces* pictures = nullptr);
+                   NamedMedia::Places* pictures = nullptr);
 void readGrounds(const std::filesystem::path& contentFolder, LevelDetails& details,
                  Mistakes& mistakes);
 void readFinds(const std::filesystem::path& contentFolder, LevelDetails& details,
