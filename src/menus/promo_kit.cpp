@@ -96,6 +96,7 @@ void PromoKit::synchFiles() {
 void PromoKit::arrived(const std::filesystem::path& file, bool image) {
     const auto judge = [this, file](bool good) {
         if (good) return synchFiles();
+        game_.engine.report("promotion refused: " + file.filename().string());
         std::error_code error;
         std::filesystem::remove(file, error);
         completeFileSynch(false);

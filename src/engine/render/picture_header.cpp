@@ -52,10 +52,12 @@ std::uint32_t numberAt(std::string_view data, std::size_t at, std::size_t bytes)
     return value;
 }
 
-bool hasTexts(std::string_view png) {
+// A plain text is no longer than its file; a packed one may fill the memory.
+bool hasPackedTexts(std::string_view png) {
     for (std::size_t at = 8; at + 8 <= png.size(); at += 12 + numberAt(png, at, 4)) {
-        const std::string_view chunk = png.substr(at + 4, 4);
-        if (chunk == "tEXt" || chunk == "zTXt" || chunk == "iTXt") return true;
+        const std::string_view chunk = png.substr(at + 4, 4), text = png.substr(at + 8);
+        const std::size_t packed = text.find('\0') + 1;  // a mark behind the text's name
+        if (chunk == "zTXt" || (chunk == "iTXt" && numberAt(text, packed, 1) != 0)) return true;
     }
     return false;
 }
@@ -91,7 +93,7 @@ bool isHarmless(const std::filesystem::path& file) {
     if (!header || std::max(header->w, header->h) > kLongestSide) return false;
     std::ifstream in(file, std::ios::binary);
     const std::string data(std::istreambuf_iterator<char>(in), {});
-    return data.starts_with("\x89P") ? !hasTexts(data) : isSimple(data);
+    return data.starts_with("\x89P") ? !hasPackedTexts(data) : isSimple(data);
 }
 
 std::optional<PictureHeader> readPictureHeader(const std::filesystem::path& file) {

@@ -15,8 +15,8 @@ struct PictureHeader {
 std::optional<PictureHeader> readPictureHeader(const std::filesystem::path& file);
 
 // Whether a picture that a stranger has made unpacks to what its size promises, and as fast: a
-// small PNG without texts, or a small JPEG that isn't progressive. Such texts may fill the memory,
-// and a progressive picture take minutes.
+// small PNG without packed texts, or a small JPEG that isn't progressive. Such texts may fill the
+// memory, and a progressive picture take minutes.
 bool isHarmless(const std::filesystem::path& file);
 
 }  // namespace ravoz

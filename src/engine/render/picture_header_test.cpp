@@ -50,9 +50,10 @@ TEST_CASE("a stranger's picture may not unpack to more than its size promises") 
     const test::TemporaryFolder folder;
     const auto file = folder.path() / "picture";
     const std::string png = saved(file, false, 124, 56), jpeg = saved(file, true, 124, 56);
-    const auto withChunk = [&](const std::string& type) {
+    const auto withChunk = [&](const std::string& type, char packed = '\0') {
         std::string text = png;
-        return text.insert(33, std::string("\0\0\0\4", 4) + type + "abcd\1\2\3\4");
+        const std::string data{'a', '\0', packed, 'd'};
+        return text.insert(33, std::string("\0\0\0\4", 4) + type + data + "\1\2\3\4");
     };
     std::string progressive = jpeg, scans = jpeg;
     progressive[jpeg.find("\xFF\xC0") + 1] = '\xC2';
@@ -67,9 +68,10 @@ TEST_CASE("a stranger's picture may not unpack to more than its size promises") 
              Case{"a PNG", png, true},
              Case{"a JPEG", jpeg, true},
              Case{"a PNG that knows its time", withChunk("tIME"), true},
-             Case{"a PNG with a text", withChunk("tEXt"), false},
+             Case{"a PNG with a text", withChunk("tEXt"), true},
              Case{"a PNG with a packed text", withChunk("zTXt"), false},
-             Case{"a PNG with a text of the world", withChunk("iTXt"), false},
+             Case{"a PNG with a text of the world", withChunk("iTXt"), true},
+             Case{"a PNG with a packed text of the world", withChunk("iTXt", '\1'), false},
              Case{"a progressive JPEG", progressive, false},
              Case{"a JPEG that paints itself again and again", scans, false},
              Case{"a large file", png + std::string(512 << 10, ' '), false},
