@@ -1,4 +1,4 @@
-// Children who don't think: one always takes the smallest card, one the first, one the odd color.
+// Children who don't think: one always takes the smallest card, one the first, one the odd picture.
 // None of them may win more often than chance gives them.
 #include <doctest/doctest.h>
 
@@ -31,6 +31,7 @@ struct Seen {
         bool right = false;
         std::optional<double> size;  // the number on it, how much it shows, or which word it is
         std::string_view color{};
+        std::string picture{};  // none where the odd one is asked for
     };
     std::string_view kind;
     std::vector<Card> cards;      // from left to right
@@ -90,13 +91,14 @@ Won endsRight(const Seen& seen) {
     return right > 10 && alone ? Won(1) : Won{};
 }
 
-// The card whose color stands out among cards that are otherwise all alike.
-Won oddColor(const Seen& seen) {
-    if (seen.cards.size() < 3 || seen.cards[0].color.empty()) return {};
-    std::map<std::string_view, int> colors;
-    for (const Card& card : seen.cards) ++colors[card.color];
-    if (colors.size() != 2) return {};
-    return among(seen, [&](const Card& card) { return colors[card.color] == 1; });
+// The card that stands out among cards that are otherwise all alike.
+template <class Look>
+Won odd(const Seen& seen, Look look) {
+    if (seen.cards.size() < 3 || (seen.cards[0].*look).empty()) return {};
+    std::map<std::string_view, int> looks;
+    for (const Card& card : seen.cards) ++looks[card.*look];
+    if (looks.size() != 2) return {};
+    return among(seen, [&](const Card& card) { return looks[card.*look] == 1; });
 }
 
 Won newcomer(const Seen& seen) {
@@ -119,7 +121,8 @@ constexpr std::array kChildren{
     Child{"the smallest", [](const Seen& seen) { return ofSize(seen, Size::Smallest); }},
     Child{"one between", between},
     Child{"the largest", [](const Seen& seen) { return ofSize(seen, Size::Largest); }},
-    Child{"the odd color", oddColor},
+    Child{"the odd color", [](const Seen& seen) { return odd(seen, &Card::color); }},
+    Child{"the odd picture", [](const Seen& seen) { return odd(seen, &Card::picture); }},
     Child{"what isn't shown yet", newcomer},
     Child{"the right ending", endsRight},
     Child{"true if the largest is in place", largestInPlace},
@@ -171,7 +174,8 @@ private:
         Seen seen{.kind = wordOf(round.kind)};
         seen.calculated = round.kind == QuestionKind::WhichIs || round.kind == QuestionKind::Story;
         for (const Choice& choice : round.choices)
-            seen.cards.push_back({choice.right, sizeOf(choice, round.kind), colorOf(choice)});
+            seen.cards.push_back({choice.right, sizeOf(choice, round.kind), colorOf(choice),
+                                  pictureOf(choice, round.kind)});
         if (const auto* row = std::get_if<ItemRow>(&round.board)) {
             for (std::size_t i = 0; i < row->items.size(); ++i)
                 if (const int* number = std::get_if<int>(&row->items[i].shown))
@@ -203,6 +207,12 @@ private:
         const auto color =
             picture ? sets_.pictureColors.find(picture->image) : sets_.pictureColors.end();
         return color == sets_.pictureColors.end() ? std::string_view() : color->second;
+    }
+
+    static std::string pictureOf(const Choice& card, QuestionKind kind) {
+        const auto* picture = std::get_if<PictureFace>(&card.face);
+        if (!picture || kind == QuestionKind::DifferentHidden) return "";
+        return picture->image + (picture->mirrored ? " turned round" : "");
     }
 
     // Of one calculation and its result: what a sum comes to, and what is taken from, are largest.
