@@ -58,6 +58,7 @@ struct ImageSets {
     std::vector<PictureLayout> sentencePositions;
     std::vector<std::vector<std::string>> additionSentences;
     std::vector<std::string> whatAnimalSoundList;
+    std::vector<std::string> whatAnimalSoundWords;  // what each of them says
 
     std::vector<PictureLayout> howManyPositions, howManyGroupPositions;
 

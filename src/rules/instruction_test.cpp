@@ -123,7 +123,7 @@ TEST_CASE("questions are written and spoken in the words of their pack") {
         {P, question(QuestionKind::DifferentCategory, {}, {}, {1, 9}), "Which one doesn't belong?",
          "whichOneDoesntBelong"},
         {G2, question(QuestionKind::Animal, {.thing = "animal2"}, {}, {1, 9}),
-         "What animal makes this sound?", "whatAnimalMakesThisSound, animal2 300"},
+         "What animal makes this sound?/call2", "whatAnimalMakesThisSound, animal2 300"},
         {G2, step(Sign::Plus, 250, 10), "Which one is 10 more than 250?",
          "whichOneIs2, 10, moreThan, 200, 50"},
         {S, step(Sign::Minus, 700, 100), "Which one is 100 less than 700?",

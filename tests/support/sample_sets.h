@@ -81,6 +81,7 @@ inline ImageSets sampleSets() {
         sets.additionSentences.push_back(set);
     }
     fill(sets.whatAnimalSoundList, "animal", 10);
+    fill(sets.whatAnimalSoundWords, "call", 10);
     for (auto* buckets : {&sets.wordProblemsAddition, &sets.wordProblemsSubtraction})
         for (auto* bucket : {&buckets->num10, &buckets->num25, &buckets->num50, &buckets->num100,
                              &buckets->num1000})

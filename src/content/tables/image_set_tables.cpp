@@ -53,6 +53,7 @@ public:
             {"howManyAreCategoriesAlt2", &sets_.howManyAreCategoriesAlt2},
             {"biggerSmaller", &sets_.biggerSmaller},
             {"whatAnimalSoundList", &sets_.whatAnimalSoundList},
+            {"whatAnimalSoundWords", &sets_.whatAnimalSoundWords},
         };
         std::set<std::string, std::less<>> seen;
         for (const Line& line : file_.lines()) {
@@ -61,7 +62,8 @@ public:
             if (const auto list = lists.find(name); list != lists.end()) {
                 *list->second = line.entries();
                 // The other lists have words.
-                if (!name.contains("Plural") && !name.contains("Categories"))
+                if (!name.contains("Plural") && !name.contains("Categories") &&
+                    !name.contains("Words"))
                     note(line, *list->second);
             } else if (!readRows(name, line)) {
                 mistakes_.add(file_.place(line), "there is no set \"" + name + "\"");
@@ -152,6 +154,8 @@ private:
             atLeast(sets_.firstShapeSet.size(), set->size(), "each set of shapes");
         for (const auto* set : {&sets_.secondColorSet, &sets_.thirdColorSet, &sets_.fourthColorSet})
             atLeast(sets_.firstColorSet.size(), set->size(), "each set of colors");
+        atLeast(sets_.whatAnimalSoundList.size(), sets_.whatAnimalSoundWords.size(),
+                "whatAnimalSoundWords");
         atLeast(6, sets_.howManyGroupList.size(), "howManyGroupList");
         atLeast(9, sets_.howManyAreList.size(), "howManyAreList");
         atLeast(12, sets_.howManyAreListAlt.size(), "howManyAreListAlt");

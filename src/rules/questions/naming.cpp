@@ -163,6 +163,7 @@ Dealt<QuestionRound> animal(QuestionDraw& d) {
     const Range range = overlap(recordRange(d), known);
     const Dealt<int> asked = drawAsked(d, range, &animals, d.memory[QuestionKind::Animal]);
     if (!asked) return std::unexpected(asked.error());
+    const auto index = std::size_t(*asked) - 1;
 
     QuestionRound round;
     std::vector<int> values{*asked};
@@ -173,9 +174,10 @@ Dealt<QuestionRound> animal(QuestionDraw& d) {
         const std::string& name = animals[std::size_t(value) - 1];
         round.choices.push_back({value, value == *asked, PictureFace{name}, speakWord(name)});
     }
-    round.lines = linesOf(d, {"What animal makes this sound?", ""});
-    round.instruction = speakPhrase("whatAnimalMakesThisSound") +
-                        afterPause(300ms, speakWord(animals[std::size_t(*asked) - 1]));
+    // Written, too: a tablet may be muted.
+    round.lines = linesOf(d, {"What animal makes this sound?", d.sets.whatAnimalSoundWords[index]});
+    round.instruction =
+        speakPhrase("whatAnimalMakesThisSound") + afterPause(300ms, speakWord(animals[index]));
     return round;
 }
 
