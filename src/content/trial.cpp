@@ -43,18 +43,13 @@ Dealt<void> dealt(const Dealt<Deal>& deal) {
     return {};
 }
 
-std::string range(const Trial& t) {
-    return std::to_string(t.record.cards.startRange) + ".." +
-           std::to_string(t.record.cards.endRange);
-}
-
 // ---- The games of cards
 
 // The rules make do with fewer cards than a record asks for, but its author should know.
 Dealt<void> allCards(const Trial& t, std::size_t cards, int wanted) {
     if (std::cmp_greater_equal(cards, wanted)) return {};
     return unplayable(std::to_string(wanted) + " answer cards, but only " + std::to_string(cards) +
-                      " can be dealt from " + range(t));
+                      " can be dealt from " + rangeText(t.record.cards.range()));
 }
 
 Dealt<void> matching(Trial& t) {

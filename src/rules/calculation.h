@@ -20,6 +20,8 @@ constexpr std::string_view wordOf(Sign sign) {
     return "";
 }
 
+constexpr bool addsOrTakesAway(Sign sign) { return sign == Sign::Plus || sign == Sign::Minus; }
+
 // The sign that a record asks for; where it leaves that open, plus or minus.
 Sign drawSign(std::optional<Sign> wanted, Rng& rng);
 

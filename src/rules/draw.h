@@ -31,6 +31,10 @@ struct Range {
     bool operator==(const Range&) const = default;
 };
 
+// Whichever of its ends comes first.
+inline Range upwards(Range range) {
+    return {std::min(range.low, range.high), std::max(range.low, range.high)};
+}
 std::vector<int> numbersIn(Range range);
 std::vector<int> numbersBut(std::span<const int> leftOut, Range range);
 std::string rangeText(Range range);  // "7..10"

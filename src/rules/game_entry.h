@@ -6,8 +6,10 @@
 #include <vector>
 
 #include "rules/calculation.h"
+#include "rules/draw.h"
 #include "rules/game_type.h"
 #include "rules/game_words.h"
+#include "rules/lines.h"
 #include "rules/questions/question_kind.h"
 
 namespace ravoz {
@@ -41,6 +43,8 @@ struct QuestionOptions {
     std::string line1, line2;
     double scale = 1;
     double offsetY = 0;
+
+    Lines lines(Lines ofGame = {}) const { return line1.empty() ? ofGame : Lines{line1, line2}; }
 };
 
 // Size and place of what stands on the message band.
@@ -62,6 +66,8 @@ struct CardOptions {
     int numStartRange = 1, numEndRange = 10;     // numbers on the items of the rule baskets
     int numCorrectMin = 0, numCorrectMax = 0;    // how many of them fit the rule; 0 and 0: all
     int groupStartRange = 1, groupEndRange = 1;  // how many containers of a bubble game
+
+    Range range() const { return {startRange, endRange}; }
 };
 
 struct MatchingOptions {

@@ -114,8 +114,7 @@ Instruction equationInstruction(const Equation& equation, const QuestionTraits& 
 }
 
 Lines equationLines(const GameEntry& record, const Equation& equation) {
-    if (!record.question.line1.empty()) return {record.question.line1, record.question.line2};
-    return {equation.result ? "What's missing?" : "Solve the equation.", ""};
+    return record.question.lines({equation.result ? "What's missing?" : "Solve the equation.", ""});
 }
 
 }  // namespace ravoz

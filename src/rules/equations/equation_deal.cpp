@@ -23,8 +23,7 @@ public:
           memory_(memory),
           rng_(rng),
           faces_(record.cards.category, traits.cards, sets),
-          range_{std::min(record.cards.startRange, record.cards.endRange),
-                 std::max(record.cards.startRange, record.cards.endRange)} {}
+          range_(upwards(record.cards.range())) {}
 
     Dealt<EquationDeal> twoTerms();
     Dealt<EquationDeal> threeTerms();
@@ -201,19 +200,16 @@ std::optional<Dealer::Solved> Dealer::drawSolved(Sign sign, const std::vector<in
 Dealt<EquationDeal> Dealer::twoTerms() {
     const EquationsOptions& options = *record_.equations;
     const Sign sign = drawSign(options.sign, rng_);
-    if (sign != Sign::Plus && sign != Sign::Minus)
-        return std::unexpected(
-            Unplayable{"no equation with the sign \"" + std::string(wordOf(sign)) + "\""});
     std::vector<int> blanks;
     for (auto [blank, place] : {std::pair{options.choiceOneBlank, 0},
                                 {options.choiceTwoBlank, 1},
                                 {options.answerBlank, 2}})
         if (blank) blanks.push_back(place);
-    if (blanks.empty()) return std::unexpected(Unplayable{"an equation without a blank"});
+    if (blanks.empty()) return unplayable("an equation without a blank");
 
     std::optional<Solved> solved = drawFact(sign, blanks);
     if (!solved) solved = drawSolved(sign, blanks);
-    if (!solved) return std::unexpected(Unplayable{"no equation" + inRange(range_)});
+    if (!solved) return unplayable("no equation" + inRange(range_));
     const Calculation& calculation = solved->calculation;
 
     EquationDeal deal;
@@ -246,7 +242,7 @@ Dealt<EquationDeal> Dealer::twoTerms() {
             values.push_back(value);
     }
     if (values.size() < 2 && options.numChoices > 1)
-        return std::unexpected(Unplayable{"no card beside the right one"});
+        return unplayable("no card beside the right one");
 
     const int total = totalOf(calculation);
     if (!solved->fact) {
@@ -263,17 +259,13 @@ Dealt<EquationDeal> Dealer::twoTerms() {
 Dealt<EquationDeal> Dealer::threeTerms() {
     const EquationsOptions& options = *record_.equations;
     const Sign sign = drawSign(options.sign, rng_);
-    if (sign != Sign::Plus && sign != Sign::Minus)
-        return std::unexpected(
-            Unplayable{"no equation with the sign \"" + std::string(wordOf(sign)) + "\""});
     const bool plus = sign == Sign::Plus;
     const int end = range_.high;
 
     const int lowest = traits_.threeTermsFromTwiceStart ? 2 * range_.low : range_.low;
     const std::vector<int> results =
         cardsIn({std::max(lowest, plus ? 4 : 1), plus ? end : end - 4});
-    if (results.empty())
-        return std::unexpected(Unplayable{"no equation of three terms" + inRange(range_)});
+    if (results.empty()) return unplayable("no equation of three terms" + inRange(range_));
     const int result = *drawFresh(results, memory_.threeTerms, rng_);
 
     // Beside a result, the second and third number are the steps from 0 to two different marks.
@@ -289,8 +281,7 @@ Dealt<EquationDeal> Dealer::threeTerms() {
     const bool enough = std::ssize(results) >= options.numChoices;
     std::vector<int> values = near(result, options.numChoices - 1, 1, 5,
                                    enough ? Range{results.front(), results.back()} : range_);
-    if (values.empty() && options.numChoices > 1)
-        return std::unexpected(Unplayable{"no card beside the right one"});
+    if (values.empty() && options.numChoices > 1) return unplayable("no card beside the right one");
     values.push_back(result);
     deal.cards = cards(std::move(values), options.choicesRandom || !traits_.sortsThreeTermCards);
     return deal;
@@ -345,9 +336,8 @@ Dealt<EquationDeal> Dealer::sum(int total, int numbers) {
     std::vector<int> dealt;
     if (!values.empty()) dealt = drawSum(values, total, numbers, rng_);
     if (dealt.empty())
-        return std::unexpected(Unplayable{"no " + std::to_string(numbers) +
-                                          " numbers that add up to " + std::to_string(total) +
-                                          inRange(pool)});
+        return unplayable("no " + std::to_string(numbers) + " numbers that add up to " +
+                          std::to_string(total) + inRange(pool));
     std::erase_if(values, [&](int value) { return contains(dealt, value); });
     for (int value : drawSome(values, std::size_t(std::max(0, choices - numbers)), rng_))
         dealt.push_back(value);
@@ -371,8 +361,9 @@ void EquationMemory::startLevel(const CardTraits& traits) {
 
 Dealt<EquationDeal> dealEquation(const GameEntry& record, const PackTraits& traits,
                                  const ImageSets& sets, EquationMemory& memory, Rng& rng) {
-    if (!record.equations)
-        return std::unexpected(Unplayable{"an equation game without \"equations\""});
+    if (!record.equations) return unplayable("an equation game without \"equations\"");
+    if (const auto& sign = record.equations->sign; sign && !addsOrTakesAway(*sign))
+        return unplayable("no equation with the sign \"" + std::string(wordOf(*sign)) + "\"");
     if (auto problem = problemWithCards(record.equations->numChoices, 1))
         return std::unexpected(std::move(*problem));
     Dealer dealer(record, traits, sets, memory, rng);
@@ -382,7 +373,7 @@ Dealt<EquationDeal> dealEquation(const GameEntry& record, const PackTraits& trai
 Dealt<EquationDeal> dealSum(int total, int numbers, const GameEntry& record,
                             const PackTraits& traits, const ImageSets& sets, EquationMemory& memory,
                             Rng& rng) {
-    if (!record.questions) return std::unexpected(Unplayable{"a question without \"questions\""});
+    if (!record.questions) return unplayable("a question without \"questions\"");
     if (auto problem = problemWithCards(record.questions->numChoices, numbers))
         return std::unexpected(std::move(*problem));
     return Dealer(record, traits, sets, memory, rng).sum(total, numbers);

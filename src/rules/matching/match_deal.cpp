@@ -78,16 +78,18 @@ public:
           sets_(sets),
           rng_(rng),
           pairs_(matchCardCount(options_.layout) / 2),
-          range_{std::min(record.cards.startRange, record.cards.endRange),
-                 std::max(record.cards.startRange, record.cards.endRange)} {}
+          range_(upwards(record.cards.range())) {}
 
     Dealt<MatchDeal> deal(MatchMemory& memory);
 
 private:
     using Pairs = Dealt<std::vector<Pair>>;
 
+    Pairs draw(MatchDeal& deal);
     Pairs drawPictures(const Category& category, bool named);
     Pairs drawEquations(Sign sign);
+    bool names(const Category& category) const;
+    std::vector<MatchPrompt> prompts(const Category& category, std::vector<Pair>& pairs) const;
     std::vector<Calculation> calculations(Sign sign, int value) const;
 
     bool hasNumber(int value) const {
@@ -106,8 +108,7 @@ private:
     }
     std::string wantedBut(std::size_t found, std::string_view what) const {
         return std::to_string(pairs_) + " pairs, but only " + std::to_string(found) + " " +
-               std::string(what) + " in " + std::to_string(range_.low) + ".." +
-               std::to_string(range_.high);
+               std::string(what) + " in " + rangeText(range_);
     }
 
     const GameEntry& record_;
@@ -136,8 +137,7 @@ Dealer::Pairs Dealer::drawPictures(const Category& category, bool named) {
         if (shows(first, value) && shows(second, value) &&
             (!named || entry(sets_.*category.prompt, value)))
             values.push_back(value);
-    if (std::ssize(values) < pairs_)
-        return std::unexpected(Unplayable{wantedBut(values.size(), "values")});
+    if (std::ssize(values) < pairs_) return unplayable(wantedBut(values.size(), "values"));
     if (options_.numRandom) rng_.shuffle(values);
     values.resize(std::size_t(pairs_));
 
@@ -213,7 +213,7 @@ Dealer::Pairs Dealer::drawEquations(Sign sign) {
         drawn = std::move(offered);
         break;
     }
-    if (drawn.empty()) return std::unexpected(Unplayable{wantedBut(most, "equations")});
+    if (drawn.empty()) return unplayable(wantedBut(most, "equations"));
 
     std::vector<Pair> pairs;
     for (const Calculation& one : drawn)
@@ -221,54 +221,62 @@ Dealer::Pairs Dealer::drawEquations(Sign sign) {
     return pairs;
 }
 
-Dealt<MatchDeal> Dealer::deal(MatchMemory& memory) {
-    if (pairs_ == 0)
-        return std::unexpected(Unplayable{"no layout " + std::to_string(options_.layout)});
+// Whether the game says which pair is to be found.
+bool Dealer::names(const Category& category) const {
+    using Asked = CardTraits::AskedValue;
+    const Asked asked = traits_.cards.askedValue;
+    return category.prompt &&
+           (asked == Asked::Always || (asked == Asked::UnlessClassic && !options_.classic));
+}
 
+// Asks for the pairs in the order in which they were drawn.
+std::vector<MatchPrompt> Dealer::prompts(const Category& category, std::vector<Pair>& pairs) const {
+    const auto wordFor = [&](const Pair& pair) {
+        return traits_.shapeName(*entry(sets_.*category.prompt, pair.value));
+    };
+    // A square is a rectangle too, so the squares are gone when those are asked for.
+    const auto squares = std::ranges::find(pairs, "squares", wordFor);
+    const auto rectangles = std::ranges::find(pairs, "rectangles", wordFor);
+    if (squares != pairs.end() && rectangles < squares) std::iter_swap(squares, rectangles);
+
+    const std::string verb = !options_.faceUp              ? "find"
+                             : traits_.questions.saysTouch ? "touch"
+                                                           : "pick";
+    std::vector<MatchPrompt> asked;
+    for (const Pair& pair : pairs) {
+        const std::string word = wordFor(pair);
+        const bool first = asked.empty();
+        std::string line =
+            (first ? verb : "now " + verb) + " the " + word + std::string(category.ending);
+        line[0] = static_cast<char>(line[0] - 'a' + 'A');
+        asked.push_back({std::move(line), word, first});
+    }
+    return asked;
+}
+
+Dealer::Pairs Dealer::draw(MatchDeal& deal) {
+    if (options_.pairs == NumbersToEquations) {
+        deal.hints = !deal.faceUp || traits_.cards.hintsAtOpenEquations;
+        return drawEquations(drawSign(options_.symbol, rng_));
+    }
+    const auto& all = categories();
+    const auto category = std::ranges::find(all, options_.pairs, &Category::kind);
+    if (category == all.end())
+        return unplayable("no pairs \"" + std::string(wordOf(options_.pairs)) + "\"");
+    const bool named = names(*category);
+    Pairs pairs = drawPictures(*category, named);
+    if (pairs && named) deal.asked = prompts(*category, *pairs);
+    return pairs;
+}
+
+Dealt<MatchDeal> Dealer::deal(MatchMemory& memory) {
+    if (pairs_ == 0) return unplayable("no layout " + std::to_string(options_.layout));
     MatchDeal deal;
     deal.faceUp = options_.faceUp;
-    Pairs drawn;
-    if (options_.pairs == NumbersToEquations) {
-        drawn = drawEquations(drawSign(options_.symbol, rng_));
-        deal.hints = !deal.faceUp || traits_.cards.hintsAtOpenEquations;
-    } else {
-        const auto& all = categories();
-        const auto category = std::ranges::find(all, options_.pairs, &Category::kind);
-        if (category == all.end())
-            return std::unexpected(
-                Unplayable{"no pairs \"" + std::string(wordOf(options_.pairs)) + "\""});
-        using Asked = CardTraits::AskedValue;
-        const Asked asked = traits_.cards.askedValue;
-        const bool named =
-            category->prompt &&
-            (asked == Asked::Always || (asked == Asked::UnlessClassic && !options_.classic));
-        drawn = drawPictures(*category, named);
-        if (drawn && named) {
-            const std::string verb = !deal.faceUp                  ? "find"
-                                     : traits_.questions.saysTouch ? "touch"
-                                                                   : "pick";
-            const auto wordFor = [&](const Pair& pair) {
-                return traits_.shapeName(*entry(sets_.*category->prompt, pair.value));
-            };
-            // A square is a rectangle too, so the squares are gone when those are asked for.
-            const auto squares = std::ranges::find(*drawn, "squares", wordFor);
-            const auto rectangles = std::ranges::find(*drawn, "rectangles", wordFor);
-            if (squares != drawn->end() && rectangles < squares)
-                std::iter_swap(squares, rectangles);
-            for (const Pair& pair : *drawn) {
-                const std::string word = wordFor(pair);
-                const bool first = deal.asked.empty();
-                std::string line =
-                    (first ? verb : "now " + verb) + " the " + word + std::string(category->ending);
-                line[0] = static_cast<char>(line[0] - 'a' + 'A');
-                deal.asked.push_back({std::move(line), word, first});
-            }
-        }
-    }
+    Pairs drawn = draw(deal);
     if (!drawn) return std::unexpected(drawn.error());
     if (pairs_ == 1) deal.hints = false;
-    deal.lines = deal.asked.empty() ? Lines{record_.question.line1, record_.question.line2}
-                                    : Lines{deal.asked.front().line, ""};
+    deal.lines = deal.asked.empty() ? record_.question.lines() : Lines{deal.asked.front().line, ""};
 
     using Side = MatchCard::Side;
     for (int i = 0; i < pairs_; ++i) {
@@ -292,8 +300,7 @@ Dealt<MatchDeal> Dealer::deal(MatchMemory& memory) {
 
 Dealt<MatchDeal> dealMatching(const GameEntry& record, const PackTraits& traits,
                               const ImageSets& sets, MatchMemory& memory, Rng& rng, bool remote) {
-    if (!record.matching)
-        return std::unexpected(Unplayable{"a matching game without \"matching\""});
+    if (!record.matching) return unplayable("a matching game without \"matching\"");
     auto deal = Dealer(record, traits, sets, rng).deal(memory);
     if (deal && remote) {
         deal->lines.first = forRemote(deal->lines.first);

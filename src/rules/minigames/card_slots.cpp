@@ -117,7 +117,7 @@ Dealt<SlotDeal> row(const QuestionsOptions& options, Range range, Rng& rng) {
 
 Dealt<SlotDeal> dealCardSlots(const GameEntry& record, Rng& rng) {
     if (!record.questions) return unplayable("it doesn't say what the cards are for");
-    const Range range{record.cards.startRange, record.cards.endRange};
+    const Range range = record.cards.range();
     if (range.empty() || range.low < 0 || range.high > kHighest)
         return unplayable("the cards have numbers from 0 to 999");
     Dealt<SlotDeal> deal = record.questions->isEquation

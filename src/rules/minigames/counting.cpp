@@ -12,7 +12,7 @@ namespace {
 constexpr std::size_t kLongestMemory = 10;  // of the bubbles' answers
 
 Dealt<Range> countsOf(const CardOptions& cards) {
-    const Range range{cards.startRange, cards.endRange};
+    const Range range = cards.range();
     if (range.low < 1 || range.empty()) return unplayable("there is nothing to count");
     if (range.high > kMostCounted)
         return unplayable(std::to_string(range.high) + " things, but at most " +

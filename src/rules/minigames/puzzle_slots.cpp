@@ -84,7 +84,7 @@ public:
           questions_(*draw.record.questions),
           rng_(draw.rng),
           range_{puzzle_.minRand, puzzle_.maxRand},
-          starts_{draw.record.cards.startRange, draw.record.cards.endRange},
+          starts_(draw.record.cards.range()),
           blanks_{puzzle_.minSlotNum, puzzle_.maxSlotNum},
           extra_(puzzle_.incorrectChoices) {}
 
@@ -244,7 +244,7 @@ private:
             return unplayable("there are only two other signs");
         const auto& options = draw_.record.equations;
         const auto sign = drawSign(options ? options->sign : Sign::Plus, rng_);
-        if (sign != Sign::Plus && sign != Sign::Minus) return unplayable("slots add or take away");
+        if (!addsOrTakesAway(sign)) return unplayable("slots add or take away");
 
         const int total = *drawFresh(numbersIn(totals), draw_.run.prevSlotsEquationAnswer, rng_);
         const int first = total < kAnySplit ? rng_.between(1, total - 1)

@@ -93,18 +93,17 @@ std::optional<Unplayable> faultOf(const TouchNumberStep& step, int highest) {
 
 Dealt<NumberTurn> dealNumberTurn(const GameEntry& record, NumberPlan plan,
                                  const PlanProgress& progress, AskedNumbers& memory, Rng& rng) {
-    const CardOptions& cards = record.cards;
-    if (!plan.has(cards.startRange) || !plan.has(cards.endRange) ||
-        cards.startRange > cards.endRange)
+    const Range rows = record.cards.range();
+    if (!plan.has(rows.low) || !plan.has(rows.high) || rows.empty())
         return unplayable("the plan has the rows 1 to " + std::to_string(plan.rows.size()));
-    for (const int row : numbersIn({cards.startRange, cards.endRange}))
+    for (const int row : numbersIn(rows))
         if (plan[row].mode == Mode::Teach && record.nextWaypoint)
             return unplayable("row " + std::to_string(row) +
                               " only teaches, so the host stays: write \"stays\"");
 
     NumberTurn turn;
     turn.repeat = progress.teachAgain.has_value();
-    turn.row = turn.repeat ? *progress.teachAgain : rng.between(cards.startRange, cards.endRange);
+    turn.row = turn.repeat ? *progress.teachAgain : rng.between(rows.low, rows.high);
     const TouchNumberStep& step = plan[turn.row];
     turn.mode = step.mode;
     if (turn.teaches()) {

@@ -8,11 +8,6 @@ int recordReach(const QuestionDraw& d, int cards) {
     return std::max(1, d.record.cards.answerRange.value_or(cards));
 }
 
-Lines linesOf(const QuestionDraw& d, Lines own) {
-    const QuestionOptions& question = d.record.question;
-    return question.line1.empty() ? own : Lines{question.line1, question.line2};
-}
-
 NumberCards::NumberCards(const QuestionDraw& d, CardKind category)
     : NumberCards(d, category, d.pack.questions.numberPictures) {}
 
@@ -32,6 +27,11 @@ Choice NumberCards::card(int value, bool right, Rng& rng) const {
     Face face = faces_.draw(value, rng);
     Speech speech = faces_.speech(value, face);
     return {value, right, std::move(face), std::move(speech)};
+}
+
+std::unexpected<Unplayable> noCardFor(int value, const QuestionDraw& d) {
+    return unplayable("there is no card for " + std::to_string(value) + " in \"" +
+                      std::string(wordOf(d.record.cards.category)) + "\"");
 }
 
 Choice fruitCard(const std::string& fruit, int count, bool right) {
@@ -62,9 +62,7 @@ std::vector<int> wrongNumbers(int right, int want, const Near& near, std::span<c
 Dealt<std::vector<Choice>> numberChoices(QuestionDraw& d, const NumberCards& cards, int right,
                                          Near near, std::span<const int> banned) {
     const int count = d.record.questions ? d.record.questions->numChoices : 0;
-    if (!cards.has(right))
-        return unplayable("there is no card for " + std::to_string(right) + " in \"" +
-                          std::string(wordOf(d.record.cards.category)) + "\"");
+    if (!cards.has(right)) return noCardFor(right, d);
     near.bounds = overlap(near.bounds, cards.range());
     near.widest = cards.range();
     std::vector<Choice> choices{cards.card(right, true, d.rng)};

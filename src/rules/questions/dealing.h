@@ -24,15 +24,15 @@ inline Range overlap(Range a, Range b) {
     return {std::max(a.low, b.low), std::min(a.high, b.high)};
 }
 
-inline Range recordRange(const QuestionDraw& d) {
-    return {d.record.cards.startRange, d.record.cards.endRange};
-}
+inline Range recordRange(const QuestionDraw& d) { return d.record.cards.range(); }
 
 // How far wrong answers lie from the right one.
 int recordReach(const QuestionDraw& d, int cards);
 
-// The record's `line1` and `line2`, or the question's own lines where there are none.
-Lines linesOf(const QuestionDraw& d, Lines own);
+// The record's lines, or the question's own where there are none.
+inline Lines linesOf(const QuestionDraw& d, Lines own) {
+    return d.record.question.lines(std::move(own));
+}
 
 // Cards that show numbers the way that the record's category wants it.
 class NumberCards {
@@ -53,6 +53,8 @@ private:
     AnswerFaces faces_;
     Range range_;
 };
+
+std::unexpected<Unplayable> noCardFor(int value, const QuestionDraw& d);
 
 // "apples3", a card with so many of a fruit.
 Choice fruitCard(const std::string& fruit, int count, bool right);

@@ -42,8 +42,7 @@ std::optional<Calculation> drawCalculation(const EquationRule& rule, Rng& rng) {
                 Calculation one{total, rule.sign, part};
                 if (rule.sign == Sign::Plus) one = {part, rule.sign, total - part};
                 if (rule.sign == Sign::Times) one = {part, rule.sign, total / part};
-                const bool whole =
-                    rule.sign == Sign::Plus || rule.sign == Sign::Minus || total % part == 0;
+                const bool whole = addsOrTakesAway(rule.sign) || total % part == 0;
                 if (whole && fits(rule, one)) open.push_back(one);
             }
             if (const auto drawn = drawOne(open, rng)) return drawn;
@@ -194,7 +193,7 @@ Dealt<QuestionRound> trueFalse(QuestionDraw& d) {
     const Sign sign = drawSign(options.sign, d.rng);
     EquationRule rule{sign, recordRange(d), d.record.cards.regroup};
     if (twoSided) rule.range = d.pack.questions.balanceRange.value_or(rule.range);
-    if (twoSided && (sign == Sign::Plus || sign == Sign::Minus)) rule.largestSecond = 5;
+    if (twoSided && addsOrTakesAway(sign)) rule.largestSecond = 5;
     const auto calculation = drawCalculation(rule, d.rng);
     if (!calculation) return unplayable("no equation in " + rangeText(rule.range));
 

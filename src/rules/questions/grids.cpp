@@ -9,9 +9,7 @@ Dealt<QuestionRound> layGrid(QuestionDraw& d, const NumberCards& cards,
                              const std::vector<int>& numbers, auto isRight) {
     QuestionRound round;
     for (int number : numbers) {
-        if (!cards.has(number))
-            return unplayable("there is no card for " + std::to_string(number) + " in \"" +
-                              std::string(wordOf(d.record.cards.category)) + "\"");
+        if (!cards.has(number)) return noCardFor(number, d);
         round.choices.push_back(cards.card(number, isRight(number), d.rng));
     }
     round.across = std::size_t(d.record.counting->rowNum);

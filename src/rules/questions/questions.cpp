@@ -64,7 +64,7 @@ Dealt<QuestionKind> kindOf(const GameEntry& record) {
 // What must be true of every record before its question is dealt.
 std::optional<Unplayable> problemOf(const QuestionDraw& d, QuestionKind kind) {
     const GameEntry& record = d.record;
-    if (record.cards.startRange > record.cards.endRange)
+    if (recordRange(d).empty())
         return Unplayable{"the range " + rangeText(recordRange(d)) + " is empty"};
     const bool grid = kind == QuestionKind::CountInOrder || kind == QuestionKind::PickParity ||
                       kind == QuestionKind::PickSide;
@@ -91,8 +91,7 @@ std::optional<Unplayable> problemOf(const QuestionRound& round, const GameEntry&
             : 1;
     const bool grid = round.across > 0;
     if (!grid && (right != wanted || round.choices.size() <= right))
-        return Unplayable{"too few wrong cards in " +
-                          rangeText({record.cards.startRange, record.cards.endRange})};
+        return Unplayable{"too few wrong cards in " + rangeText(record.cards.range())};
     return std::nullopt;
 }
 
