@@ -46,8 +46,12 @@ int main(int argc, char** argv) {
         return 1;
     }
     options.http = std::make_unique<CurlHttp>();
-    const WindowOptions window{.title = "Ravoz Math",
-                               .openAudio = [&] { return SdlAudio::open(assets); }};
+    const auto openAudio = [&] {
+        auto audio = SdlAudio::open(assets);
+        if (!audio) std::cerr << "Nothing will be heard: " << SDL_GetError() << '\n';
+        return audio;
+    };
+    const WindowOptions window{.title = "Ravoz Math", .openAudio = openAudio};
     try {
         const GameOptions game{
             .content = assets / "content",
