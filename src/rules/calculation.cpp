@@ -21,10 +21,16 @@ std::string Calculation::text() const {
     return std::to_string(first) + std::string(wordOf(sign)) + std::to_string(second);
 }
 
-bool regroups(const Calculation& calculation) {
-    const auto& [a, sign, b] = calculation;
-    if (sign == Sign::Plus) return a % 10 + b % 10 >= 10;
-    return sign == Sign::Minus && b % 10 > a % 10;
+bool suits(Regroup wanted, const Calculation& calculation) {
+    const auto crosses = [sign = calculation.sign](int a, int b) {
+        return sign == Sign::Plus ? a % 10 + b % 10 >= 10 : sign == Sign::Minus && b % 10 > a % 10;
+    };
+    int a = calculation.first, b = calculation.second;
+    if (wanted == Regroup::Always) return crosses(a, b);
+    if (wanted == Regroup::Never)
+        for (; a > 0 || b > 0; a /= 10, b /= 10)
+            if (crosses(a, b)) return false;
+    return true;
 }
 
 }  // namespace ravoz

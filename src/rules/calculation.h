@@ -36,7 +36,9 @@ struct Calculation {
     bool operator==(const Calculation&) const = default;
 };
 
-// Whether the ones of a sum make a new ten, or those of a difference need one to be opened.
-bool regroups(const Calculation& calculation);
+// Whether the ones of a sum make a new ten, or those of a difference need one to be opened. Never:
+// each place is worked out for itself, also the tens and the hundreds.
+enum class Regroup { Either, Always, Never };
+bool suits(Regroup wanted, const Calculation& calculation);
 
 }  // namespace ravoz

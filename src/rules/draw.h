@@ -39,6 +39,15 @@ std::vector<int> numbersIn(Range range);
 std::vector<int> numbersBut(std::span<const int> leftOut, Range range);
 std::string rangeText(Range range);  // "7..10"
 
+// Those of `all` that fit, or all of them where none does: for wishes, not for rules.
+template <class T, class Fits>
+std::vector<T> preferred(std::vector<T> all, Fits fits) {
+    std::vector<T> fitting;
+    for (const T& one : all)
+        if (fits(one)) fitting.push_back(one);
+    return fitting.empty() ? all : fitting;
+}
+
 // One of `candidates`; nothing when there are none.
 template <class T>
 std::optional<T> drawOne(const std::vector<T>& candidates, Rng& rng) {

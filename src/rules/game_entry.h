@@ -59,7 +59,7 @@ struct CardOptions {
     double offsetX = 0, offsetY = 0;
     int startRange = 1, endRange = 10;
     std::optional<int> answerRange;  // how far wrong answers lie from the right one
-    bool regroup = false;            // sums make a new ten, differences open one
+    Regroup regroup{};               // whether sums make new tens, and differences open one
     CardKind category{};
     int rotation = 0;  // 90 turns the answer cards
     std::optional<double> spacing, vSpacing;

@@ -271,7 +271,8 @@ constexpr std::array partNames{
     PartName{'b', "a step, such as by5", [](const GameParts& p) { return p.by.has_value(); }},
     PartName{'d', "\"down\"", [](const GameParts& p) { return p.down; }},
     PartName{'g', "\"grow\"", [](const GameParts& p) { return p.grow; }},
-    PartName{'m', "\"regroup\"", [](const GameParts& p) { return p.regroup; }},
+    PartName{'m', "\"regroup\" or \"plain\"",
+             [](const GameParts& p) { return p.regroup != Regroup::Either; }},
     PartName{'w', "\"dotnum\" or \"rnd\"", [](const GameParts& p) { return p.dotnum || p.rnd; }},
     PartName{'i', "the numbers on its things, such as in 1-20",
              [](const GameParts& p) { return p.in.has_value(); }},
@@ -347,7 +348,8 @@ void equation(const Maker& make, const EquationForm& form) {
         game.gameType = GameType::equation;
     } else {
         game.gameType = GameType::complexEquation;
-        if (make.parts.regroup) make.wrong("with three terms it takes no \"regroup\"");
+        if (make.parts.regroup != Regroup::Either)
+            make.wrong("with three terms it takes no \"regroup\" or \"plain\"");
         if (form.numBlanks() != 1 || !equations.answerBlank)
             make.wrong("with three terms only the result can be blank");
         // Some packs draw the sums from twice the lower bound on.

@@ -125,7 +125,9 @@ GameParts takeApart(std::string_view text, Reasons& reasons) {
         } else if (word == "grow") {
             parts.grow = true;
         } else if (word == "regroup") {
-            parts.regroup = true;
+            parts.regroup = Regroup::Always;
+        } else if (word == "plain") {
+            parts.regroup = Regroup::Never;
         } else if (word == "dotnum") {
             parts.dotnum = true;
         } else if (word == "rnd") {

@@ -26,8 +26,8 @@ struct GameParts {
     std::optional<NumberBounds> range, in;
     std::optional<int> count, extra, by;
     std::optional<NumberBounds> steps;  // "10&100": across and down
-    bool down = false, grow = false, regroup = false, dotnum = false, rnd = false, stays = false,
-         twice = false;
+    bool down = false, grow = false, dotnum = false, rnd = false, stays = false, twice = false;
+    Regroup regroup{};
     std::vector<std::pair<std::string, std::string>> fields;
 
     int low() const { return range ? range->low : 0; }

@@ -44,8 +44,9 @@ struct Maker {
 };
 
 // A code, what makes its games, and the parts that it takes: r range, n cards ("/4"), + extra
-// pieces, b "by5", d "down", g "grow", m "regroup", w "dotnum" or "rnd", i "in 1-20", k a kind, s
-// "10&100", x more letters in the code's own word ("count5"). A capital letter: it needs them.
+// pieces, b "by5", d "down", g "grow", m "regroup" or "plain", w "dotnum" or "rnd", i "in 1-20", k
+// a kind, s "10&100", x more letters in the code's own word ("count5"). A capital letter: it needs
+// them.
 struct Code {
     std::string_view name;
     void (*make)(const Maker&);

@@ -168,7 +168,8 @@ void cardSlots(const Maker& make) {
     }
     if (!make.parts.count) return make.wrong("say how many slots there are, such as /4");
     if (make.parts.extra) make.wrong("only an equation takes extra cards");
-    if (make.parts.regroup) make.wrong("only an equation takes \"regroup\"");
+    if (make.parts.regroup != Regroup::Either)
+        make.wrong("only an equation takes \"regroup\" or \"plain\"");
     questions.minSlotsNum = questions.maxSlotsNum = make.count();
     questions.falling = make.parts.down;
     if (make.parts.kind == "order") {

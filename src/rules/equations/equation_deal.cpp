@@ -168,7 +168,7 @@ std::optional<Dealer::Solved> Dealer::drawSolved(Sign sign, const std::vector<in
     };
     auto unwanted = [&](const Calculation& way) {
         const bool doubles = plus && way.first == way.second && blanks == std::vector{2};
-        return doubles || (record_.cards.regroup && !regroups(way)) ||
+        return doubles || !suits(record_.cards.regroup, way) ||
                (traits_.partsFromStart && !partsInRange(way, blanks));
     };
     struct Rules {

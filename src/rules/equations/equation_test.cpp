@@ -205,6 +205,34 @@ TEST_CASE("equations of every form keep to their range and can be solved") {
             }
 }
 
+TEST_CASE("a plain equation is worked out place by place, others make and open tens") {
+    // Whether a column needs another one, ones first.
+    const auto crossings = [](const Equation& solved) {
+        std::vector<bool> columns;
+        const bool plus = solved.sign == Sign::Plus;
+        for (int a = *solved.terms[0], b = *solved.terms[1]; a + b > 0; a /= 10, b /= 10)
+            columns.push_back(plus ? a % 10 + b % 10 > 9 : a % 10 < b % 10);
+        return columns;
+    };
+    Rng rng(13);
+    for (const char* form : {"a+b=?", "a-b=?"})
+        for (const Range& range : {Range{20, 50}, {40, 99}, {200, 600}})
+            for (const Regroup regroup : {Regroup::Always, Regroup::Never}) {
+                EquationMemory memory;
+                GameEntry record = equation(form, range, 4);
+                record.cards.regroup = regroup;
+                for (int time = 0; time < 100; ++time) {
+                    const auto deal =
+                        dealEquation(record, packTraits(PackId::Second), kSets, memory, rng);
+                    REQUIRE(deal);
+                    CAPTURE(deal->equation.text());
+                    const std::vector<bool> columns = crossings(deal->equation);
+                    CHECK((regroup == Regroup::Always ? columns[0]
+                                                      : std::ranges::count(columns, true) == 0));
+                }
+            }
+}
+
 TEST_CASE("a total is not asked for twice running, a result not even by another game") {
     Rng rng(12);
     EquationMemory memory;

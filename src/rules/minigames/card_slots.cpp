@@ -45,7 +45,7 @@ bool leavesDistractors(int total, int extra) {
     });
 }
 
-Dealt<SlotDeal> equation(const QuestionsOptions& options, Range totals, bool regroup, Rng& rng) {
+Dealt<SlotDeal> equation(const QuestionsOptions& options, Range totals, Regroup regroup, Rng& rng) {
     const int extra = options.numExtraChoices;
     if (totals.low < kLowestTotal) return unplayable("equations of cards start at 5");
     if (3 + extra > kMostCards)
@@ -60,12 +60,9 @@ Dealt<SlotDeal> equation(const QuestionsOptions& options, Range totals, bool reg
                     : Calculation{total, Sign::Minus, part};
     };
     const int total = rng.between(totals.low, totals.high);
-    std::vector<int> parts = numbersIn(firstParts(total));
-    if (regroup) {
-        std::vector<int> regrouping = parts;
-        std::erase_if(regrouping, [&](int part) { return !regroups(calculation(total, part)); });
-        if (!regrouping.empty()) parts = std::move(regrouping);
-    }
+    const std::vector<int> parts = preferred(numbersIn(firstParts(total)), [&](int part) {
+        return suits(regroup, calculation(total, part));
+    });
     const int part = rng.pick(parts);
     SlotDeal deal{equationSlots(calculation(total, part)), {}};
     deal.slots[1].open = deal.slots[3].open = false;

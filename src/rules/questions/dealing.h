@@ -11,15 +11,6 @@
 // What the questions of this folder share, and the function that deals each of them.
 namespace ravoz {
 
-// Those of `all` that fit, or all of them where none does: for wishes, not for rules.
-template <class T, class Fits>
-std::vector<T> preferred(std::vector<T> all, Fits fits) {
-    std::vector<T> fitting;
-    for (const T& one : all)
-        if (fits(one)) fitting.push_back(one);
-    return fitting.empty() ? all : fitting;
-}
-
 inline Range overlap(Range a, Range b) {
     return {std::max(a.low, b.low), std::min(a.high, b.high)};
 }

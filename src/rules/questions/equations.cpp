@@ -21,12 +21,12 @@ Choice wordCard(int value, bool right, std::string image, std::string word) {
 struct EquationRule {
     Sign sign;
     Range range;  // of sums, products and the numbers that are taken from or divided
-    bool regroup = false;
+    Regroup regroup{};
     int largestSecond = 1000;  // sides of two-sided sums stay easy to work out
 };
 
 bool fits(const EquationRule& rule, const Calculation& one) {
-    return one.second <= rule.largestSecond && (!rule.regroup || regroups(one));
+    return one.second <= rule.largestSecond && suits(rule.regroup, one);
 }
 
 // A true calculation; a total for which there is none gives way to another.
