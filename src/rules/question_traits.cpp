@@ -19,6 +19,7 @@ const Traits::LargeCards kBigForTheYoungest{
 
 const QuestionTraits kSecond{
     .compareHold = 1500ms,
+    .rowSlips = true,
     .asksForAbsent = true,
 };
 

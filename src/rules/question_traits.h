@@ -59,6 +59,7 @@ struct QuestionTraits {
     Blank blank = Blank::Anywhere;  // a drawn blank of a row
     bool smallRows = false;       // a drawn row starts low and has no wrong number above `endRange`
     bool rowCardsOnStep = false;  // wrong numbers of a row keep its step
+    bool rowSlips = false;        // some wrong numbers come from losing a row's step
     bool patternsInRange = false;  // pictures of a pattern are entries of the record's range
     bool itemsSpeak = false;       // a touch on a shown item of a row names it
     int boardColours = 3;          // colours of "How many are"

@@ -154,6 +154,26 @@ TEST_CASE("a short range is no reason for fewer cards") {
     CHECK(table.deal(row(CardKind::Numbers, {6, 10}, {.numChoices = 5})).choices.size() == 5);
 }
 
+TEST_CASE("who only knows that a row goes on does not know its next number") {
+    Table table;
+    for (const bool falling : {false, true}) {
+        const GameEntry record = row(CardKind::Numbers, {100, 900},
+                                     {.numItems = 5,
+                                      .blankLocation = 5,
+                                      .numChoices = 4,
+                                      .skip = 10,
+                                      .falling = falling,
+                                      .placeMatch = 10});
+        for (int i = 0; i < 200; ++i) {
+            const QuestionRound round = table.deal(record);
+            const int last = numbersOf(std::get<ItemRow>(round.board))[3];
+            CHECK(std::ranges::count_if(round.choices, [&](const Choice& card) {
+                      return falling ? card.value < last : card.value > last;
+                  }) > 1);
+        }
+    }
+}
+
 TEST_CASE("each shape is asked once before any comes again") {
     Table table;
     const GameEntry record = question(QuestionKind::Named, {}, CardKind::Shapes, {3, 8});

@@ -165,6 +165,25 @@ std::vector<int> wrongOnSides(int right, Sides sides, const Near& near, Rng& rng
     return wrong;
 }
 
+// Behind its neighbours and the row's far end a number tempts nobody. In its place comes one that
+// lies before the neighbour: who counts on by ones, by tens or by half a step finds it.
+void slipBetween(std::vector<int>& wrong, int right, const std::vector<int>& row, Rng& rng) {
+    for (int& one : wrong) {
+        const int way = one < right ? 1 : -1;  // to the right number
+        std::optional<int> gap;                // from its neighbour
+        for (const int shown : row)
+            if (const int far = (right - shown) * way; far > 0 && far < gap.value_or(far + 1))
+                gap = far;
+        if (!gap) continue;
+        std::vector<int> slips;
+        for (const int step : {1, 10, *gap / 2})
+            if (const int slip = right - (*gap - step) * way;
+                step > 0 && step < *gap && !contains(wrong, slip) && !contains(slips, slip))
+                slips.push_back(slip);
+        one = drawOne(slips, rng).value_or(one);
+    }
+}
+
 void ask(const QuestionDraw& d, QuestionRound& round, bool next) {
     round.lines = linesOf(d, {next ? "What comes next?" : "What's missing?", ""});
     const std::string file = next ? "whatComesNext" : "whatsMissing";
@@ -208,9 +227,10 @@ Dealt<QuestionRound> numberRow(QuestionDraw& d) {
     }
     QuestionRound round;
     round.choices.push_back(cards.card(right, true, d.rng));
-    for (int wrong : sides ? wrongOnSides(right, *sides, near, d.rng)
-                           : wrongNumbers(right, choices - 1, near, fitting, d.rng))
-        round.choices.push_back(cards.card(wrong, false, d.rng));
+    std::vector<int> wrong = sides ? wrongOnSides(right, *sides, near, d.rng)
+                                   : wrongNumbers(right, choices - 1, near, fitting, d.rng);
+    if (d.pack.questions.rowSlips && !steps->irregular) slipBetween(wrong, right, *row, d.rng);
+    for (const int one : wrong) round.choices.push_back(cards.card(one, false, d.rng));
 
     ItemRow items{{}, blank};
     for (int number : *row) items.items.push_back({number, speakNumber(number)});
