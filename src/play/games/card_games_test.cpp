@@ -421,7 +421,7 @@ TEST_CASE("a card that isn't asked for shows its face for a moment, so that it c
     CHECK(card().available);
 }
 
-TEST_CASE("cards that don't match lie open until the last one has been read") {
+TEST_CASE("cards that don't match lie open for a moment, and until the last one has been read") {
     test::TestGame t;
     test::PlayedGame played(t, cardGames(), "memory sum=num 4-15 /6");
     LevelGame& game = played.round.play();
@@ -434,7 +434,11 @@ TEST_CASE("cards that don't match lie open until the last one has been read") {
         while (game.isRight(other) || other == card) other = (other + 1) % 6;
         game.pick(other);
         t.world.pass(150ms);
-        if (played.round.toSay() < 700ms) continue;  // a number is soon said, a sum isn't
+        const bool sum = played.round.toSay() > 700ms;  // a number is soon said
+        t.world.pass(650ms);
+        REQUIRE(open(card));
+        REQUIRE(open(other));
+        if (!sum) continue;
         while (played.round.toSay() > 0ms) {
             REQUIRE(open(card));
             REQUIRE(open(other));

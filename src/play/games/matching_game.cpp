@@ -11,7 +11,8 @@ namespace ravoz {
 namespace {
 
 constexpr double kLifted = 1.15, kPopped = 1.5;
-constexpr Millis kLook{1000};  // at a card that isn't asked for
+constexpr Millis kJudged{300};  // after a card has been touched
+constexpr Millis kLook{1000};   // at a card that turns back
 
 }  // namespace
 
@@ -81,7 +82,7 @@ void MatchingGame::turnUp(std::size_t index, bool first) {
         motion_.pop(card(index));
     });
     scope_.after(200ms, [this, index] { motion_.grow(card(index), kLifted, Ease::outExpo); });
-    scope_.after(300ms, [this, index] {
+    scope_.after(kJudged, [this, index] {
         wait(index);
         settled(index);
     });
@@ -125,8 +126,9 @@ void MatchingGame::found(const MatchRound::Verdict& pair) {
 }
 
 void MatchingGame::notFound(const MatchRound::Verdict& pair) {
-    // What is read aloud can be seen as long.
-    const Millis open = std::max(Millis(pair.flipBackDelay), stage_.toSay());
+    // What is read aloud can be seen as long, and long enough to find it again.
+    const Millis look = faceUp() ? 0ms : kLook - kJudged;
+    const Millis open = std::max({Millis(pair.flipBackDelay), stage_.toSay(), look});
     for (const int one : {pair.first, pair.second}) {
         const std::size_t index = std::size_t(one);
         if (faceUp()) {
