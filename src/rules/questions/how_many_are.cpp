@@ -66,33 +66,35 @@ Dealt<QuestionRound> howManyAre(QuestionDraw& d) {
 
     const NumberCards cards(d);
     const int fewest = d.pack.questions.asksForAbsent ? 0 : 1;
-    std::vector<int> open;
-    for (int i = 0; i < std::ssize(board->counts); ++i)
-        if (const int count = board->counts[std::size_t(i)]; cards.has(count) && count >= fewest)
-            open.push_back(i);
+    auto countOf = [&](const std::string& word) {
+        return board->counts.at(std::size_t(std::ranges::find(words, word) - words.begin()));
+    };
+    std::vector<std::string> open;
+    for (const std::string& word : words)
+        if (cards.has(countOf(word)) && countOf(word) >= fewest) open.push_back(word);
     if (open.empty())
         return unplayable("no cards for \"" + std::string(wordOf(d.record.cards.category)) + "\"");
-    const auto wanted = std::ranges::find(words, options.thing) - words.begin();
-    if (options.thing && wanted == std::ssize(words))
+    if (options.thing && !contains(words, *options.thing))
         return unplayable("nothing is \"" + *options.thing + "\"");
     const std::size_t resting = std::size_t(d.pack.questions.restingCategories);
-    const bool asksWanted = options.thing && contains(open, int(wanted));
+    const bool asksWanted = options.thing && contains(open, *options.thing);
     // Small counts come more often than large ones, but are not asked more often.
-    std::vector<int> rested = d.memory.categories.rested(open, resting), counts;
-    auto countOf = [&](int i) { return board->counts[std::size_t(i)]; };
-    for (int i : rested)
-        if (!contains(counts, countOf(i))) counts.push_back(countOf(i));
+    std::vector<std::string> rested = d.memory.categories.rested(open, resting);
+    std::vector<int> counts;
+    for (const std::string& word : rested)
+        if (!contains(counts, countOf(word))) counts.push_back(countOf(word));
     const int drawn = d.rng.pick(counts);
-    std::erase_if(rested, [&](int i) { return countOf(i) != drawn; });
-    const auto asked =
-        std::size_t(asksWanted ? int(wanted) : d.memory.categories.draw(rested, d.rng, resting));
+    std::erase_if(rested, [&](const std::string& word) { return countOf(word) != drawn; });
+    const std::string asked =
+        asksWanted ? *options.thing : d.memory.categories.draw(rested, d.rng, resting);
 
     // The other cards tell how many there are of other colours and shapes, as far as these differ.
     QuestionRound round;
-    const int count = board->counts[asked];
+    const int count = countOf(asked);
     std::vector<int> wrong;
-    for (int i : open)
-        if (countOf(i) != count && !contains(wrong, countOf(i))) wrong.push_back(countOf(i));
+    for (const std::string& word : open)
+        if (countOf(word) != count && !contains(wrong, countOf(word)))
+            wrong.push_back(countOf(word));
     wrong = drawSome(std::move(wrong), std::size_t(options.numChoices - 1), d.rng);
     const Range more = count > kMostWrong ? d.pack.questions.numbers : Range{1, kMostWrong};
     const std::vector<int> taken = wrong;
@@ -103,9 +105,9 @@ Dealt<QuestionRound> howManyAre(QuestionDraw& d) {
     round.choices.push_back(cards.card(count, true, d.rng));
     for (int other : wrong) round.choices.push_back(cards.card(other, false, d.rng));
     round.board = std::move(board->things);
-    const Lines own{"How many are " + words[asked] + "?", ""};
+    const Lines own{"How many are " + asked + "?", ""};
     round.lines = !options.thing || asksWanted ? linesOf(d, own) : own;
-    round.instruction = speakPhrase("howManyAre") + speakWord(words[asked]);
+    round.instruction = speakPhrase("howManyAre") + speakWord(asked);
     return round;
 }
 

@@ -31,7 +31,7 @@ struct QuestionMemory {
 
     Resting<int> things, groups, fruit;    // what is counted
     Resting<int> shapes, colours, values;  // asked by "Which one is a"
-    Resting<int> categories;               // asked by "How many are"
+    Resting<std::string> categories;       // asked by "How many are"
     Resting<int> samples, hiddenSets;
     std::optional<int> hiddenSet;  // the last of this level, where they come in turn
     std::optional<int> storyResult;

@@ -208,6 +208,19 @@ TEST_CASE("two questions in a row are about the same coloured shapes, and only t
     }
 }
 
+TEST_CASE("no color or shape is asked again at once, also where another color has joined") {
+    GameEntry few = question(QuestionKind::HowManyAre, {}, CardKind::Numbers, {6, 10}), more = few;
+    few.questions->showYellow = false;
+    more.questions->showYellow = true;
+    for (std::uint64_t seed = 1; seed <= 50; ++seed) {
+        Table table{.pack = PackId::First, .rng = Rng(seed)};
+        std::set<std::string> lines;
+        for (const GameEntry* record : {&few, &few, &more})
+            lines.insert(asked(table.deal(*record)));
+        CHECK(lines.size() == 3);
+    }
+}
+
 TEST_CASE("many things stand in two rows, the larger half above, and teens as ten and the rest") {
     struct Row {
         int count, groups;
