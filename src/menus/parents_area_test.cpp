@@ -50,16 +50,24 @@ TEST_CASE("the parents' options stand behind three written digits") {
     game.wait(ScreenState::select);
 }
 
-TEST_CASE("parents are told when nothing can be saved") {
+TEST_CASE("parents are told when nothing can be saved, also from a switch on") {
     for (const bool full : {false, true}) {
         const test::TemporaryFolder documents;
-        if (full) std::filesystem::create_directories(documents.path() / "savedData.txt.new/full");
+        const auto inTheWay = documents.path() / "savedData.txt.new";
+        if (full) std::filesystem::create_directories(inTheWay / "full");
         MenuGame game({.documents = documents.path()});
         game.start();
         CHECK(game.t.world->files().written() != full);
         openPanel(game);
         game.t.world.pass(1s);
         CHECK(bool(game.t.world.find("unsaved")) == full);
+
+        full ? std::filesystem::remove_all(inTheWay)
+             : std::filesystem::create_directories(inTheWay / "full");
+        game.touch("musicOn");
+        CHECK(game.t.world->files().written() == full);
+        game.t.world.pass(100ms);
+        CHECK(bool(game.t.world.find("unsaved")) != full);
     }
 }
 

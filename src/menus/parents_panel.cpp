@@ -99,7 +99,7 @@ void ParentsPanel::open() {
     game_.menu.enter(ScreenState::parentsMenu);
     game_.menu.closeButtons();
     visit_.end();
-    unsaved_->visible = game_.engine.files().keepsUnwritten();
+    visit_.eachFrame([this] { unsaved_->visible = game_.engine.files().keepsUnwritten(); });
     panel_->x = 2 * game_.screen().contentWidth;
     visit_.move(stripes_,
                 {.alpha = 1, .time = kSlides, .ease = Ease::outExpo, .delay = kTitleGoes});
