@@ -7,24 +7,12 @@ namespace ravoz {
 
 namespace {
 
-// "day 1: Welcome!" is a challenge of its own for the first day.
-void readDay(const ContentFile& file, const Line& line, CalendarContent& calendar,
-             Mistakes& mistakes) {
-    const auto title = numberedTitle(line);
-    const int day = title ? title->first : 0;
+CalendarDayEntry readChallenge(const ContentFile& file, const Line& line, int number,
+                               Mistakes& mistakes) {
     CalendarDayEntry entry;
     static_cast<RandomLevelEntry&>(entry) =
-        readRandomLevel(file, line, day, mistakes, &entry.image);
-    calendar.calendarLevelDetails.day[day] = std::move(entry);
-}
-
-void readRandomDay(const ContentFile& file, const Line& line, CalendarContent& calendar,
-                   Mistakes& mistakes) {
-    std::vector<CalendarDayEntry>& random = calendar.calendarLevelDetails.random;
-    CalendarDayEntry entry;
-    static_cast<RandomLevelEntry&>(entry) =
-        readRandomLevel(file, line, static_cast<int>(random.size()) + 1, mistakes, &entry.image);
-    random.push_back(std::move(entry));
+        readRandomLevel(file, line, number, mistakes, &entry.image);
+    return entry;
 }
 
 }  // namespace
@@ -34,22 +22,25 @@ CalendarContent loadCalendar(const std::filesystem::path& contentFolder) {
     CalendarContent calendar;
     GameLines games(contentFolder, CalendarContent::kPack, mistakes);
     const ContentFile file(contentFolder, "calendar/challenges.txt", mistakes, 1);
+    auto& [surprises, random, days] = calendar.calendarLevelDetails;
     for (const Line& line : file.lines()) {
         const std::string word = line.first();
-        if (word == "day")
-            readDay(file, line, calendar, mistakes);
-        else if (word == "random")
-            readRandomDay(file, line, calendar, mistakes);
-        else if (word == "pool")
+        if (word == "day") {  // "day 1: Welcome!" is a challenge of its own for the first day
+            const auto title = numberedTitle(line);
+            const int day = title ? title->first : 0;
+            days[day] = readChallenge(file, line, day, mistakes);
+        } else if (word == "random") {
+            random.push_back(readChallenge(file, line, int(random.size()) + 1, mistakes));
+        } else if (word == "pool") {
             readPool(file, line, games, calendar.calendarGameDetails, mistakes);
-        else if (word == "surprises")
-            calendar.calendarLevelDetails.randomLevelOptions = readSurprises(file, line, mistakes);
-        else
+        } else if (word == "surprises") {
+            surprises = readSurprises(file, line, mistakes);
+        } else {
             mistakes.add(file.place(line),
                          "expected a day, a random challenge, a pool or the surprises");
+        }
     }
     mistakes.throwIfAny();
-    const auto& [surprises, random, days] = calendar.calendarLevelDetails;
     if (!days.contains(1) || days.at(1).image.empty())
         mistakes.add("calendar/challenges.txt",
                      "needs day 1 with a page, which others fall back on");

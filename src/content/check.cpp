@@ -58,7 +58,7 @@ void checkDraws(const RandomLevelEntry& level, const RandomGamePools& pools,
     for (int game = 1; game <= level.numGames(); ++game) {
         const std::vector<std::string> names = level.poolsOf(game, surprises);
         if (names.empty()) mistakes.add(place, "there are no surprises to draw from");
-        const int highest = std::ranges::max(level.choiceOf(game).indexes);
+        const int highest = std::ranges::max(level.choiceOf(game));
         for (const std::string& name : names) {
             const auto pool = pools.find(name);
             if (pool == pools.end())

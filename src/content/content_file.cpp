@@ -65,6 +65,14 @@ std::string_view takeLine(std::string_view& text) {
     return line;
 }
 
+template <class Number>
+std::optional<Number> numberFrom(std::string_view text) {
+    Number value{};
+    const auto [stop, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    if (error != std::errc{} || stop != text.data() + text.size()) return {};
+    return value;
+}
+
 }  // namespace
 
 ContentError::ContentError(std::vector<std::string> mistakes)
@@ -82,10 +90,18 @@ std::vector<std::string> splitWords(std::string_view text) {
 }
 
 std::optional<int> wholeNumber(std::string_view text) {
-    int value = 0;
-    const auto [stop, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    if (error != std::errc{} || stop != text.data() + text.size() || value < 0) return {};
-    return value;
+    const auto number = numberFrom<int>(text);
+    return number && *number >= 0 ? number : std::nullopt;
+}
+
+std::optional<double> realNumber(std::string_view text) { return numberFrom<double>(text); }
+
+std::optional<Vec2> pointFrom(std::string_view text, char between) {
+    const auto at = text.find(between);
+    if (at == std::string_view::npos) return {};
+    const auto x = realNumber(text.substr(0, at)), y = realNumber(text.substr(at + 1));
+    if (!x || !y) return {};
+    return Vec2{*x, *y};
 }
 
 std::vector<std::string> Line::words() const { return splitWords(text); }

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "content/content_error.h"
+#include "geometry/geometry.h"
 
 namespace ravoz {
 
@@ -57,5 +58,8 @@ std::vector<std::string> splitWords(std::string_view text);
 
 // A whole number from 0 on, and nothing else.
 std::optional<int> wholeNumber(std::string_view text);
+std::optional<double> realNumber(std::string_view text);
+// "-58,4" or "840x240"
+std::optional<Vec2> pointFrom(std::string_view text, char between);
 
 }  // namespace ravoz

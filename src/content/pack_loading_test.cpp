@@ -236,7 +236,7 @@ TEST_CASE("a level can place its texts, and a random level draw each game in its
     CHECK(pack.level(1).selectScreenNameTextYOffset == -4);
     const RandomLevelEntry& level = pack.randomLevel(1);
     CHECK(level.scale == 18);
-    CHECK(level.choiceOf(1).indexes == std::vector{1, 3});
+    CHECK(level.choiceOf(1) == std::vector{1, 3});
     CHECK(level.poolsOf(2, {}) == std::vector<std::string>{"one"});
     CHECK(level.poolsOf(3, {}) == std::vector<std::string>{"few"});
 }

@@ -4,12 +4,6 @@
 
 namespace ravoz {
 
-ChooseRandom ChooseRandom::range(int low, int high) {
-    ChooseRandom choice;
-    for (int index = low; index <= high; ++index) choice.indexes.push_back(index);
-    return choice;
-}
-
 int RandomLevelEntry::numGames() const {
     return std::accumulate(waypointSkip.begin(), waypointSkip.end(), 0);
 }
@@ -41,7 +35,7 @@ const GameEntry& drawGame(const RandomLevelEntry& level, int game, const RandomG
                           const std::vector<std::string>& surprises, Rng& rng) {
     const std::vector<std::string> names = level.poolsOf(game, surprises);
     const RandomGamePool& pool = pools.at(rng.pick(names));
-    return pool.at(std::size_t(rng.pick(level.choiceOf(game).indexes)) - 1);
+    return pool.at(std::size_t(rng.pick(level.choiceOf(game))) - 1);
 }
 
 }  // namespace ravoz

@@ -16,13 +16,8 @@ namespace ravoz {
 using RandomGamePool = std::vector<GameEntry>;
 using RandomGamePools = std::map<std::string, RandomGamePool, std::less<>>;
 
-// Which game of its pool a random level takes: one between two numbers, or one of a list.
-struct ChooseRandom {
-    std::vector<int> indexes;  // every game that can be drawn, counted from 1
-
-    static ChooseRandom range(int low, int high);
-    bool operator==(const ChooseRandom&) const = default;
-};
+// The games of its pool of which a random level takes one, counted from 1.
+using ChooseRandom = std::vector<int>;
 
 // A level of the ring behind the fixed levels: not a list of games, but a recipe that draws
 // each of its games from a pool. An absent text, size or time leaves the introduction of the

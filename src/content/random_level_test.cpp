@@ -25,8 +25,8 @@ TEST_CASE("a game is drawn from its own pool and numbers, else from the level's"
         }
     RandomLevelEntry level;
     level.category = "a";
-    level.chooseRandom = ChooseRandom::range(2, 4);
-    level.games = {{"", {}}, {"b", ChooseRandom::range(1, 1)}, {"", ChooseRandom{{1, 3}}}};
+    level.chooseRandom = {2, 3, 4};
+    level.games = {{"", {}}, {"b", ChooseRandom{1}}, {"", ChooseRandom{1, 3}}};
     RandomLevelEntry surprise = level;
     surprise.category = "";
     Rng rng(3);

@@ -21,9 +21,8 @@ PackContent smallPack() {
     for (const bool moves : {true, false, true, false})
         pack.gameDetails[0].push_back({.nextWaypoint = moves});
     pack.randomGameDetails["pool"].resize(30);
-    pack.randomLevelDetails.push_back({.category = "pool",
-                                       .chooseRandom = ChooseRandom::range(1, 30),
-                                       .waypointSkip = {1, 2, 1}});
+    pack.randomLevelDetails.push_back(
+        {.category = "pool", .chooseRandom = numbersIn({1, 30}), .waypointSkip = {1, 2, 1}});
     return pack;
 }
 

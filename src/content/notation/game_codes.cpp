@@ -153,10 +153,9 @@ void step(const Maker& make) {
     const std::string& suffix = make.parts.suffix;
     const auto digits = std::min(suffix.find_first_of("0123456789"), suffix.size());
     QuestionsOptions& questions = make.question(QuestionKind::WhichIs);
-    const bool signs = readSign(suffix.substr(0, digits), questions.sign);
+    const bool signs = readPlusMinus(suffix.substr(0, digits), questions.sign);
     const auto skip = smallNumber(suffix.substr(digits));
-    if (!skip || *skip < 1 || !signs || questions.sign == Sign::Times ||
-        questions.sign == Sign::Divide)
+    if (!skip || *skip < 1 || !signs)
         return make.wrong("say how many more or less: step+1, step-10 or step±10");
     questions.skip = *skip;
     // Beside 10 more stand other whole tens away.

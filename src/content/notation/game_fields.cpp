@@ -1,13 +1,13 @@
 #include "content/notation/game_fields.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 #include <functional>
 #include <map>
 #include <optional>
 #include <ranges>
 
+#include "content/content_file.h"
 #include "content/notation/game_parts.h"
 
 namespace ravoz {
@@ -16,18 +16,15 @@ namespace {
 
 constexpr double kSmallestScale = 0.2;
 
-template <class T>
-bool readNumber(const std::string& text, T& number) {
-    const char* end = text.data() + text.size();
-    const auto [stop, error] = std::from_chars(text.data(), end, number);
-    return error == std::errc{} && stop == end;
-}
-
 bool read(const std::string& text, int& value) {
-    return readNumber(text, value) && value >= 0 && value <= kLargestWritten;
+    const auto number = smallNumber(text);
+    value = number.value_or(value);
+    return number.has_value();
 }
 bool read(const std::string& text, double& value) {
-    return readNumber(text, value) && std::abs(value) <= kLargestWritten;
+    const auto number = realNumber(text);
+    value = number.value_or(value);
+    return number && std::abs(*number) <= kLargestWritten;
 }
 bool read(const std::string& text, std::string& value) {
     value = text;
@@ -58,9 +55,9 @@ bool read(const std::string& text, std::vector<int>& values) {
 // Red, green and blue from 0 to 1, such as 0.2,0.5,1.
 bool read(const std::string& text, Tint& value) {
     const auto one = text.find(','), two = text.rfind(',');
-    return one != two && one != std::string::npos && readNumber(text.substr(0, one), value.red) &&
-           readNumber(text.substr(one + 1, two - one - 1), value.green) &&
-           readNumber(text.substr(two + 1), value.blue);
+    return one != two && one != std::string::npos && read(text.substr(0, one), value.red) &&
+           read(text.substr(one + 1, two - one - 1), value.green) &&
+           read(text.substr(two + 1), value.blue);
 }
 template <class T>
 requires std::is_enum_v<T>

@@ -10,16 +10,16 @@ namespace ravoz {
 
 namespace {
 
-std::optional<NumberBounds> twoNumbers(std::string_view text, char between) {
+std::optional<Range> twoNumbers(std::string_view text, char between) {
     const auto at = text.find(between);
     if (at == std::string_view::npos) return {};
     const auto low = smallNumber(text.substr(0, at)), high = smallNumber(text.substr(at + 1));
     if (!low || !high) return {};
-    return NumberBounds{*low, *high};
+    return Range{*low, *high};
 }
 
-std::optional<NumberBounds> rangeFrom(std::string_view text) {
-    if (const auto one = smallNumber(text)) return NumberBounds{*one, *one};
+std::optional<Range> rangeFrom(std::string_view text) {
+    if (const auto one = smallNumber(text)) return Range{*one, *one};
     return twoNumbers(text, '-');
 }
 
@@ -72,6 +72,10 @@ bool readSign(std::string_view text, std::optional<Sign>& sign) {
     return sign || text == "±" || text == "+-";
 }
 
+bool readPlusMinus(std::string_view text, std::optional<Sign>& sign) {
+    return readSign(text, sign) && (!sign || addsOrTakesAway(*sign));
+}
+
 std::optional<EquationForm> EquationForm::from(std::string_view text) {
     EquationForm form;
     std::string_view rest = text;
@@ -85,7 +89,7 @@ std::optional<EquationForm> EquationForm::from(std::string_view text) {
         rest.remove_prefix(next);
         if (between == "=") return rest.size() == 1 ? finished(form, rest.front()) : std::nullopt;
         std::optional<Sign> sign;
-        if (!readSign(between, sign) || sign == Sign::Times || sign == Sign::Divide) return {};
+        if (!readPlusMinus(between, sign)) return {};
         if (form.blanks.size() > 1 && form.sign != sign) return {};
         form.sign = sign;
     }
@@ -145,7 +149,7 @@ GameParts takeApart(std::string_view text, Reasons& reasons) {
         }
     }
     for (const auto& range : {parts.range, parts.in})
-        if (range && range->low > range->high) reasons.push_back("the range ends before it starts");
+        if (range && range->empty()) reasons.push_back("the range ends before it starts");
     return parts;
 }
 

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "rules/calculation.h"
+#include "rules/draw.h"
 
 namespace ravoz {
 
@@ -15,17 +16,13 @@ using Reasons = std::vector<std::string>;  // why a line cannot be used
 // No number of a line is larger, so no deal runs out of memory or over the largest int.
 inline constexpr int kLargestWritten = 1000;
 
-struct NumberBounds {
-    int low = 0, high = 0;
-};
-
 // A game line taken apart. "step+10 10-90 /3" has the code "step" with "+10" behind it, the range
 // 10 to 90 and three cards.
 struct GameParts {
     std::string code, suffix, kind;
-    std::optional<NumberBounds> range, in;
+    std::optional<Range> range, in;
     std::optional<int> count, extra, by;
-    std::optional<NumberBounds> steps;  // "10&100": across and down
+    std::optional<Range> steps;  // "10&100": across and down
     bool down = false, grow = false, dotnum = false, rnd = false, stays = false, twice = false;
     Regroup regroup{};
     std::vector<std::pair<std::string, std::string>> fields;
@@ -50,6 +47,8 @@ std::optional<int> smallNumber(std::string_view text);
 
 // "+", "-", "×" or "÷"; of "±" comes no sign, for either may be drawn. False: it is none of them.
 bool readSign(std::string_view text, std::optional<Sign>& sign);
+// The same, but only what adds or takes away.
+bool readPlusMinus(std::string_view text, std::optional<Sign>& sign);
 
 // An equation such as "a+?=c" or "a-b-c=?".
 struct EquationForm {

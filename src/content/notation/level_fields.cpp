@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-#include "content/tables/shared_tables.h"
+#include "content/content_file.h"
 
 namespace ravoz {
 

@@ -40,9 +40,9 @@ std::optional<ChooseRandom> choiceFrom(std::string_view text) {
     if (numbers.empty() || std::ranges::min(numbers) < 1 ||
         std::ranges::max(numbers) > kLongestPool)
         return {};
-    if (!isRange) return ChooseRandom{numbers};
+    if (!isRange) return numbers;
     if (numbers.size() != 2 || numbers[0] > numbers[1]) return {};
-    return ChooseRandom::range(numbers[0], numbers[1]);
+    return numbersIn({numbers[0], numbers[1]});
 }
 
 // "trueOrFalse 7-12": one game after the other. "factsTo10 pairs": the first game is one of the
@@ -54,14 +54,14 @@ bool chooseGames(RandomLevelEntry& level, const std::vector<std::string>& words)
     if (words[0] != "surprise") level.category = words[0];
     const int numGames = level.numGames();
     const bool pairs = !any && words[1] == "pairs";
-    const auto choice = pairs ? ChooseRandom::range(1, 2 * numGames) : choiceFrom(words.back());
-    if (!choice || (!any && !pairs && std::ssize(choice->indexes) != numGames)) return false;
+    const auto choice = pairs ? numbersIn({1, 2 * numGames}) : choiceFrom(words.back());
+    if (!choice || (!any && !pairs && std::ssize(*choice) != numGames)) return false;
     level.chooseRandom = *choice;
     level.games.resize(std::size_t(numGames));
     for (int game = 1; game <= numGames && !any; ++game)
         level.games[std::size_t(game) - 1].chooseRandom =
-            pairs ? ChooseRandom::range(2 * game - 1, 2 * game)
-                  : ChooseRandom{{choice->indexes[std::size_t(game) - 1]}};
+            pairs ? ChooseRandom{2 * game - 1, 2 * game}
+                  : ChooseRandom{(*choice)[std::size_t(game) - 1]};
     return true;
 }
 
@@ -133,14 +133,16 @@ GameLines::GameLines(const std::filesystem::path& contentFolder, PackId pack, Mi
 
 const GameLines::Reading& GameLines::readingOf(const std::string& text) {
     const auto [known, isNew] = readings_.try_emplace(text);
-    auto& [games, reasons, takesTurns] = known->second;
-    if (isNew) games = notation_.read(text, reasons);
-    if (isNew && !games.empty() && games.front().matching)
-        takesTurns = !games.front().matching->faceUp && !placesCards(text);
-    if (isNew && tablesWhole_ && !games.empty())
-        if (const auto tried = tryOut(games.front(), pack_, sets_, miniGames_); !tried)
-            reasons.push_back(tried.error().why);
-    return known->second;
+    Reading& reading = known->second;
+    if (!isNew) return reading;
+    reading.games = notation_.read(text, reading.reasons);
+    if (reading.games.empty()) return reading;
+    const GameEntry& game = reading.games.front();
+    reading.takesTurns = game.matching && !game.matching->faceUp && !placesCards(text);
+    if (tablesWhole_)
+        if (const auto tried = tryOut(game, pack_, sets_, miniGames_); !tried)
+            reading.reasons.push_back(tried.error().why);
+    return reading;
 }
 
 int GameLines::nextLayout(int cards) {

@@ -29,7 +29,7 @@ struct Maker {
 
     void sumOrDifference(QuestionKind kind) const {
         std::optional<Sign>& sign = question(kind).sign;
-        if (!readSign(parts.suffix, sign) || sign == Sign::Times || sign == Sign::Divide)
+        if (!readPlusMinus(parts.suffix, sign))
             wrong("write + or - or ± behind \"" + parts.code + "\"");
     }
 

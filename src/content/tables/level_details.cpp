@@ -1,7 +1,5 @@
 #include "content/tables/level_details.h"
 
-#include <charconv>
-
 #include "content/tables/shared_tables.h"
 
 namespace ravoz {
@@ -25,21 +23,6 @@ void readVoices(const std::filesystem::path& folder, LevelDetails& details, Mist
 }
 
 }  // namespace
-
-std::optional<double> realNumber(std::string_view text) {
-    double value = 0;
-    const auto [stop, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    if (error != std::errc{} || stop != text.data() + text.size()) return {};
-    return value;
-}
-
-std::optional<Vec2> pointFrom(std::string_view text, char between) {
-    const auto at = text.find(between);
-    if (at == std::string_view::npos) return {};
-    const auto x = realNumber(text.substr(0, at)), y = realNumber(text.substr(at + 1));
-    if (!x || !y) return {};
-    return Vec2{*x, *y};
-}
 
 const std::vector<PathAnimation>* LevelDetails::walkOf(const LevelEntry& level) const {
     const auto ground = waypoints.find(level.levelSetting);

@@ -1,8 +1,6 @@
 #pragma once
 
 #include <filesystem>
-#include <optional>
-#include <string_view>
 
 #include "content/content_file.h"
 #include "content/tables/level_details.h"
@@ -18,9 +16,5 @@ void readGrounds(const std::filesystem::path& contentFolder, LevelDetails& detai
                  Mistakes& mistakes);
 void readFinds(const std::filesystem::path& contentFolder, LevelDetails& details,
                Mistakes& mistakes);
-
-std::optional<double> realNumber(std::string_view text);
-// "-58,4" or "840x240"
-std::optional<Vec2> pointFrom(std::string_view text, char between);
 
 }  // namespace ravoz
