@@ -16,4 +16,6 @@ TEST_CASE("one game at a time has the player's folder") {
     }
     CHECK_FALSE(FolderLock(folder.path()).heldByAnother());
     CHECK_FALSE(FolderLock(folder.path() / "not there").heldByAnother());
+    const FolderLock nowhere("");
+    CHECK_FALSE(FolderLock("").heldByAnother());
 }
