@@ -133,49 +133,56 @@ void LevelStage::say(const Speech& speech) {
 
 void LevelStage::writeQuestion(const Lines& lines) {
     question_ = lines;
-    const DisplayLayers& layers = game.layers;
-    const ScreenLayout screen = game.screen();
-    const double left =
-        layers.backButton->stageBounds().right() + (remote() ? kLabelMargin : kButtonMargin);
-    const double room = 2 * (screen.halfW - left);
-    const double y = screen.halfH - kQuestionRise + record.question.offsetY;
-
-    layers.questionText->write(lines.first);
-    layers.questionTextTwo->write(lines.second);
-    if (lines.second.empty() && layers.questionText->width * record.question.scale > room) {
-        const auto [first, second] = inTwo(lines.first);
-        layers.questionText->write(first);
-        layers.questionTextTwo->write(second);
-    }
-    // Two lines stand around the place of one; on the lowest screens they move down and together.
-    const double up = layers.questionTextTwo->text().empty() ? 0 : kLineStep / 2;
-    layers.questionText->y =
-        std::max(y - up, screen.safeScreenOriginY + (up > 0 ? kBelowEdge : kAloneBelowEdge));
-    layers.questionTextTwo->y = std::max(y + up, layers.questionText->y + kClosestLines);
-    const double squeezed =
-        up > 0 ? kTwoLines * (layers.questionTextTwo->y - layers.questionText->y) / kLineStep : 1;
-    for (const auto& line : {layers.questionText, layers.questionTextTwo})
-        line->scale(std::min(record.question.scale * squeezed, room / std::max(line->width, 1.0)));
-
-    const Text &first = *layers.questionText, &second = *layers.questionTextTwo;
-    const Text& last = second.text().empty() ? first : second;
-    const double top = first.y - first.height * first.yScale / 2 - kBesideLetters;
-    const double bottom = last.y + last.height * last.yScale / 2 + kBesideLetters;
-    Box& area = *layers.questionHitBox;
-    area.place({screen.halfW, (top + bottom) / 2});
-    area.height = bottom - top;
-    area.width =
-        std::max(first.width * first.xScale, second.width * second.xScale) + 2 * kBesideLetters;
+    fitQuestion();
+    layTouchArea();
     if (std::exchange(questionShown_, true)) return;
 
-    layers.questionHitBox->touchableWhenInvisible = true;
-    for (const auto& line : {layers.questionText, layers.questionTextTwo}) {
+    game.layers.questionHitBox->touchableWhenInvisible = true;
+    for (const auto& line : {game.layers.questionText, game.layers.questionTextTwo}) {
         line->x = kOffScreen;
         line->alpha = 1;
         line->tint = questionColour_;
         line->rim = {questionRim_, tunables::kDarkText};
-        scope_.move(line, {.x = screen.halfW, .time = kSlide, .ease = Ease::outExpo});
+        scope_.move(line, {.x = game.screen().halfW, .time = kSlide, .ease = Ease::outExpo});
     }
+}
+
+// Between the buttons, in one line or in two.
+void LevelStage::fitQuestion() {
+    const ScreenLayout screen = game.screen();
+    const double left =
+        game.layers.backButton->stageBounds().right() + (remote() ? kLabelMargin : kButtonMargin);
+    const double room = 2 * (screen.halfW - left);
+    const double y = screen.halfH - kQuestionRise + record.question.offsetY;
+    Text &first = *game.layers.questionText, &second = *game.layers.questionTextTwo;
+    const auto write = [&](const Lines& lines) {
+        first.write(lines.first);
+        second.write(lines.second);
+    };
+
+    write(question_);
+    if (question_.second.empty() && first.width * record.question.scale > room)
+        write(inTwo(question_.first));
+    // Two lines stand around the place of one; on the lowest screens they move down and together.
+    const double up = second.text().empty() ? 0 : kLineStep / 2;
+    first.y = std::max(y - up, screen.safeScreenOriginY + (up > 0 ? kBelowEdge : kAloneBelowEdge));
+    second.y = std::max(y + up, first.y + kClosestLines);
+    const double squeezed = up > 0 ? kTwoLines * (second.y - first.y) / kLineStep : 1;
+    for (Text* line : {&first, &second})
+        line->scale(std::min(record.question.scale * squeezed, room / std::max(line->width, 1.0)));
+}
+
+// A touch on the question says it again.
+void LevelStage::layTouchArea() {
+    const Text &first = *game.layers.questionText, &second = *game.layers.questionTextTwo;
+    const Text& last = second.text().empty() ? first : second;
+    const double top = first.y - first.height * first.yScale / 2 - kBesideLetters;
+    const double bottom = last.y + last.height * last.yScale / 2 + kBesideLetters;
+    Box& area = *game.layers.questionHitBox;
+    area.place({game.screen().halfW, (top + bottom) / 2});
+    area.height = bottom - top;
+    area.width =
+        std::max(first.width * first.xScale, second.width * second.xScale) + 2 * kBesideLetters;
 }
 
 void LevelStage::fadeQuestion(Millis time) {

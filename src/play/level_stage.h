@@ -113,6 +113,8 @@ private:
     bool repeatQuestion();  // says the instruction again
     bool key(const KeyEvent& event);
     void readInstruction(bool replay);
+    void fitQuestion();
+    void layTouchArea();
 
     const Colour questionColour_;
     const double questionRim_;

@@ -40,8 +40,7 @@ Size AnswerRowGame::cardSize() const {
         const auto& wide = stage_.traits.questions.trueFalse;
         return Size{wide.width, wide.height} * scale;
     }
-    if (stage_.record.cards.rotation == 90) return Size{99, 79} * scale;
-    return Size{79, 99} * scale;
+    return (stage_.record.cards.rotation == 90 ? Size{kCard.h, kCard.w} : kCard) * scale;
 }
 
 // In some packs a touch on a thing in a row says what it is.
@@ -61,10 +60,6 @@ std::vector<std::optional<Vec2>> AnswerRowGame::places() const {
     std::vector<bool> standing;
     for (const Choice& choice : round_.choices) standing.push_back(!choice.taken || choice.right);
     return answerPlaces(standing, pitch_, rowPitch());
-}
-
-bool AnswerRowGame::pickable(std::size_t card) const {
-    return !round_.choices[card].taken && round_.left() > 0;
 }
 
 void AnswerRowGame::pick(std::size_t index) {

@@ -15,7 +15,7 @@ public:
     bool isRight(std::size_t card) const override { return round_.isRight(card); }
 
 protected:
-    bool pickable(std::size_t card) const override;
+    bool pickable(std::size_t card) const override { return round_.pickable(card); }
 
 private:
     Size cardSize() const;

@@ -21,6 +21,7 @@ public:
 
 protected:
     static constexpr Millis kSpeak{100};  // from a pick until it is read out
+    static constexpr Size kCard{79, 99};  // of all but the pairs, before it is scaled
 
     // Whether a touch counts while the last pick is still being shown.
     enum class Touches { OneByOne, AtAnyTime };

@@ -9,7 +9,7 @@ namespace ravoz {
 
 namespace {
 
-constexpr Millis kWiggle{700};
+constexpr std::chrono::milliseconds kWiggle{700};
 constexpr double kHopUp = 20, kHopDown = 25, kOutOfSight = 600, kNarrow = 0.01;
 constexpr int kFallingTurn = 400;  // degrees, either way
 
@@ -75,25 +75,14 @@ void CardMotion::settle(CardView& card) {
 
 void CardMotion::startWiggle(CardView& card) {
     stopWiggle();
-    wiggler_ = &card;
-    wiggleSpeed_ = -0.4;
-    wiggled_ = Millis{0};
-    wiggling_ = scope_.eachFrame([this] { animateActors(); });
+    wiggler_ = std::make_shared<AnimatedActor>(card.ref(),
+                                               AnimationInfo{.id = "shake", .duration = kWiggle});
+    effects_.actors.animateStart(wiggler_);
 }
 
 void CardMotion::stopWiggle() {
-    wiggling_.cancel();
-    if (wiggler_) wiggler_->node().rotation = 0;
-    wiggler_ = nullptr;
-}
-
-void CardMotion::animateActors() {
-    const double passed = wiggled_ == Millis{0} ? 10 : kFrame.count();
-    wiggled_ += kFrame;
-    if (wiggled_ > kWiggle) return stopWiggle();
-    Node& node = wiggler_->node();
-    node.rotation += wiggleSpeed_ * passed;
-    wiggleSpeed_ = 30 / passed * 0.5 * wiggleSpeed_ - 0.005 * node.rotation;
+    if (wiggler_ && wiggler_->animating()) effects_.actors.resetItemAnim(wiggler_);
+    wiggler_.reset();
 }
 
 void CardMotion::rise(CardView& card) {

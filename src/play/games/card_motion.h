@@ -16,6 +16,9 @@ public:
     using Cards = std::vector<CardView*>;
 
     CardMotion(Game& game, Scope& scope, Effects& effects);
+    ~CardMotion() { stopWiggle(); }
+    CardMotion(const CardMotion&) = delete;
+    CardMotion& operator=(const CardMotion&) = delete;
 
     void grow(CardView& card, double scale, Ease ease);
     void turn(CardView& card, bool faceUp);
@@ -39,7 +42,6 @@ public:
 
 private:
     void cardFloat();
-    void animateActors();  // the wiggle
     void leaveFloat(CardView& card);
 
     Game& game_;
@@ -47,10 +49,7 @@ private:
     Effects& effects_;
     Cards floaters_;
 
-    CardView* wiggler_ = nullptr;
-    double wiggleSpeed_ = 0;  // degrees a millisecond
-    Millis wiggled_{0};
-    Handle wiggling_;
+    ActorRef wiggler_;
 };
 
 }  // namespace ravoz

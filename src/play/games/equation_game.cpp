@@ -9,7 +9,6 @@ namespace ravoz {
 
 namespace {
 
-constexpr Size kCard{79, 99};
 constexpr double kPopped = 1.5, kLifted = 1.15;
 // From the pick on.
 constexpr Millis kRise{200}, kFly{350}, kLand{500};

@@ -7,7 +7,6 @@ namespace ravoz {
 
 namespace {
 
-constexpr Size kCard{79, 99};
 constexpr Millis kFloat{200}, kFinale{200};
 constexpr Millis kLongNumber{700};  // more for the second half of a number above 100
 
@@ -38,10 +37,6 @@ CursorField GridGame::cursorField() {
     field.first = std::size_t(least - round_.choices.begin());
     field.hint = round_.left() == round_.choices.size();
     return field;
-}
-
-bool GridGame::pickable(std::size_t card) const {
-    return !round_.choices[card].taken && round_.left() > 0;
 }
 
 void GridGame::pick(std::size_t index) {

@@ -17,8 +17,12 @@ std::size_t QuestionRound::left() const {
         choices, [](const Choice& choice) { return choice.right && !choice.taken; }));
 }
 
+bool QuestionRound::pickable(std::size_t card) const {
+    return card < choices.size() && !choices[card].taken && left() > 0;
+}
+
 Pick QuestionRound::pick(std::size_t card) {
-    if (card >= choices.size() || choices[card].taken || left() == 0) return Pick::Ignored;
+    if (!pickable(card)) return Pick::Ignored;
     const bool right = isRight(card);
     if (right || !wrongStays) choices[card].taken = true;
     if (!right) return Pick::Wrong;

@@ -116,6 +116,7 @@ struct QuestionRound {
     bool shadow = false;      // under a right card
     std::chrono::milliseconds winDelay{0};  // from the burst or landing to the win
 
+    bool pickable(std::size_t card) const;
     // Judges the pick of `choices[card]`. After a wrong pick the card is `taken` if it falls.
     Pick pick(std::size_t card);
 
