@@ -57,7 +57,12 @@ BasketGame::BasketGame(LevelStage& stage, BasketDeal dealt, CountingItem kind, B
           stage, {.wayHome = 300ms, .afterKey = kFlight + 10ms, .amongThings = layout.passes},
           {.fits = [this](ThingId thing, PlaceId) { return round_.fits(std::size_t(thing)); },
            .placed = [this](ThingId thing, PlaceId, bool byKey) { placed(thing, byKey); },
-           .lifted = [this](ThingId thing) { lifted(thing); }}),
+           .lifted = [this](ThingId thing) { lifted(thing); },
+           .tapped =
+               [this](ThingId id) {
+                   const auto thing = std::size_t(id);
+                   nudge(scope_, things_[thing], layout_.ground[thing].scale);
+               }}),
       traits_(basketTraits(stage.traits.pack)),
       kind_(std::move(kind)),
       layout_(std::move(layout)),

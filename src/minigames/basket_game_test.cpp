@@ -64,6 +64,13 @@ TEST_CASE("quick keys hear every number whole, and the basket shows the one that
 TEST_CASE("a counted thing has to be brought to the basket") {
     Basket b("basket 2-2");
     b.world.pass(1s);
+    const Node& thing = *b.game.moves().front().thing;
+    const double scale = thing.xScale;
+    b.world.touch(thing.toStage());
+    b.world.pass(100ms);
+    CHECK(thing.xScale > scale);  // an answer, at least
+    b.world.pass(300ms);
+    CHECK(thing.xScale == scale);
     b.drop(b.game.moves().front(), {290, 168});
     CHECK(b.inside() == 0);
     b.world.pass(300ms);

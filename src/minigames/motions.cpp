@@ -41,6 +41,10 @@ void pulse(Scope& scope, const NodeRef& node, Pulse how) {
                       .done = settle});
 }
 
+void nudge(Scope& scope, const NodeRef& node, double rest) {
+    pulse(scope, node, {.peak = rest + 0.2, .rest = rest, .step = 50ms, .stays = 50ms});
+}
+
 void popIn(Scope& scope, const NodeRef& node, double scale, int turn, Action popped) {
     node->alpha = 0;
     pulse(scope, node,

@@ -27,6 +27,9 @@ void pulse(Scope& scope, const NodeRef& node, Pulse how);
 
 inline constexpr double kPopGrowth = 0.4;  // so much larger is a thing for a moment as it appears
 
+// A thing that is tapped, where it is to be dragged.
+void nudge(Scope& scope, const NodeRef& node, double rest);
+
 // One of several things appears: each `turn`, from 1, comes a step after the one before.
 void popIn(Scope& scope, const NodeRef& node, double scale, int turn, Action popped);
 constexpr Millis poppedIn(int turn) { return Millis{100} * (turn + 2); }

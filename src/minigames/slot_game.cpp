@@ -87,9 +87,7 @@ void SlotGame::whenQuiet(Action action) {
 }
 
 void SlotGame::tapped(std::size_t piece) {
-    const double rest = layout_.pieces[piece].home;
-    pulse(scope_, pieces_[piece].ref(),
-          {.peak = rest + kPop, .rest = rest, .step = kSnap, .stays = kSnap});
+    nudge(scope_, pieces_[piece].ref(), layout_.pieces[piece].home);
     stage_.say(nameOf(round_.deal().pieces[piece]));
 }
 
