@@ -6,15 +6,9 @@
 
 #include "arrange.h"
 #include "hosts.h"
-#include "numbers.h"
+#include "text.h"
 
 namespace {
-
-std::string replaceAll(std::string text, const std::string& from, const std::string& to) {
-    for (std::size_t i = 0; (i = text.find(from, i)) != std::string::npos; i += to.size())
-        text.replace(i, from.size(), to);
-    return text;
-}
 
 std::vector<std::string> commas(const std::string& text) {
     std::vector<std::string> result;
@@ -424,7 +418,7 @@ Composer::Piece Composer::drawing(const Layer& layer, const Drawing& coarse) {
                 // A part that is only an outline has its colour in its stroke.
                 static const std::regex painted("(fill|stroke)=\"#[0-9a-fA-F]+\"");
                 if (from[0] == '#')
-                    part = replaceAll(part, "\"" + from + "\"", "\"" + to + "\"");
+                    replaceAll(part, "\"" + from + "\"", "\"" + to + "\"");
                 else if (from == drawing.names[i] || drawing.names[i].rfind(from + ".", 0) == 0 ||
                          from == drawing.ids[i])
                     part = std::regex_replace(part, painted, "$1=\"" + to + "\"");

@@ -1,12 +1,11 @@
 #include "drawings.h"
 
-#include <fstream>
 #include <nlohmann/json.hpp>
 #include <regex>
 #include <set>
-#include <sstream>
 
 #include "outlines.h"
+#include "text.h"
 
 namespace fs = std::filesystem;
 using nlohmann::json;
@@ -16,13 +15,6 @@ struct Drawings::Icons {
 };
 
 namespace {
-
-std::string readFile(const fs::path& path) {
-    std::ifstream in(path, std::ios::binary);
-    std::ostringstream text;
-    text << in.rdbuf();
-    return text.str();
-}
 
 // Where the element that starts at `from` ends (behind its closing tag).
 std::size_t elementEnd(const std::string& text, std::size_t from) {

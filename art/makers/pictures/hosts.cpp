@@ -6,7 +6,7 @@
 #include <sstream>
 #include <stdexcept>
 
-#include "numbers.h"
+#include "text.h"
 
 namespace fs = std::filesystem;
 
@@ -15,17 +15,8 @@ namespace {
 using Names = std::vector<std::string>;
 
 std::string readDrawing(const fs::path& file) {
-    std::ifstream in(file);
-    if (!in) throw std::runtime_error("there is no drawing " + file.string());
-    std::ostringstream text;
-    text << in.rdbuf();
     static const std::regex comment("<!--[^]*?-->");
-    return std::regex_replace(text.str(), comment, "");
-}
-
-void replaceAll(std::string& text, const std::string& from, const std::string& to) {
-    for (std::size_t i = 0; (i = text.find(from, i)) != std::string::npos; i += to.size())
-        text.replace(i, from.size(), to);
+    return std::regex_replace(readFile(file), comment, "");
 }
 
 // How a figure looks: the kit has an eye and a mouth of each of these names.

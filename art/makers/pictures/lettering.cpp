@@ -8,7 +8,7 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "numbers.h"
+#include "text.h"
 
 namespace fs = std::filesystem;
 

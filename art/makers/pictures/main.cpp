@@ -1,20 +1,22 @@
 // make-pictures: turns the recipes in art/pictures into the game's "Images" folder.
 //
-//   make-pictures --recipes art/pictures --out build/assets/Images [--packages
-//   build/npm/node_modules] make-pictures ... --sheet /tmp/cards.png [FILTER]   also writes contact
-//   sheets of pictures whose name holds FILTER
+//   make-pictures --recipes art/pictures --out build/assets/Images
+//
+// "--sheet FILE.png [FILTER]" also writes contact sheets of the pictures whose names hold FILTER;
+// "--icons FILE.png [FILTER]" shows drawings to choose from, and "--parts NAME" takes one apart.
 #include <unistd.h>
 
 #include <filesystem>
 #include <iostream>
+#include <map>
 #include <regex>
 #include <string>
 
 #include "compose.h"
 #include "hosts.h"
-#include "numbers.h"
 #include "render.h"
 #include "sheet.h"
+#include "text.h"
 
 namespace fs = std::filesystem;
 
@@ -65,53 +67,42 @@ bool isSmallCard(const Picture& picture) {
     return picture.layers.front().kind == "card" && picture.size.w < 100;
 }
 
-int run(int count, char** words) {
-    fs::path recipeFolder = "art/pictures", out = "build/assets/Images",
+struct Wishes {
+    fs::path recipes = "art/pictures", out = "build/assets/Images",
              packages = "build/npm/node_modules", sheet, icons;
-    std::string parts;
+    std::string parts, filter;
     double scale = 1;
-    std::string filter;
+};
+
+Wishes read(int count, char** words) {
+    Wishes wishes;
+    const std::map<std::string, fs::path*> folders{{"--recipes", &wishes.recipes},
+                                                   {"--out", &wishes.out},
+                                                   {"--packages", &wishes.packages},
+                                                   {"--sheet", &wishes.sheet},
+                                                   {"--icons", &wishes.icons}};
     for (int i = 1; i < count; ++i) {
         std::string word = words[i];
         auto value = [&] {
             if (++i >= count) throw std::runtime_error(word + " wants a value");
             return std::string(words[i]);
         };
-        if (word == "--recipes")
-            recipeFolder = value();
-        else if (word == "--out")
-            out = value();
-        else if (word == "--packages")
-            packages = value();
-        else if (word == "--sheet")
-            sheet = value();
+        if (auto folder = folders.find(word); folder != folders.end())
+            *folder->second = value();
         else if (word == "--scale")
-            scale = std::stod(value());
+            wishes.scale = std::stod(value());
         else if (word == "--parts")
-            parts = value();
-        else if (word == "--icons")
-            icons = value();
-        else if (!(sheet.empty() && icons.empty()) && filter.empty() && word[0] != '-')
-            filter = word;
+            wishes.parts = value();
+        else if (!(wishes.sheet.empty() && wishes.icons.empty()) && wishes.filter.empty() &&
+                 word[0] != '-')
+            wishes.filter = word;
         else
             throw std::runtime_error("I do not know " + word);
     }
+    return wishes;
+}
 
-    auto recipes = readRecipes(recipeFolder);
-    Drawings drawings(packages);
-    if (!parts.empty()) {
-        auto* own = recipes.drawing(parts, {});
-        auto* drawing = own ? &drawings.file(*own) : drawings.icon(parts);
-        if (!drawing) throw std::runtime_error("there is no drawing called " + parts);
-        listParts(drawings.apart(*drawing));
-        return 0;
-    }
-    Typeface typeface(packages);
-    if (!icons.empty()) {
-        showIcons(drawings, typeface, icons, filter);
-        return 0;
-    }
-    Composer composer(recipes, drawings, typeface);
+std::vector<Job> picturesOf(const Recipes& recipes, Composer& composer) {
     std::vector<Job> jobs;
     for (auto& picture : recipes.pictures) {
         if (!picture.file) continue;
@@ -124,27 +115,43 @@ int run(int count, char** words) {
             throw RecipeError(picture.place, error.what());
         }
     }
-    for (auto& job : hostPictures(recipeFolder / "hosts")) jobs.push_back(std::move(job));
-    auto made = render(jobs, out);
-    copyFonts(packages, out.parent_path() / "Fonts");
+    return jobs;
+}
+
+void run(const Wishes& wishes) {
+    auto recipes = readRecipes(wishes.recipes);
+    Drawings drawings(wishes.packages);
+    if (!wishes.parts.empty()) {
+        auto* own = recipes.drawing(wishes.parts, {});
+        auto* drawing = own ? &drawings.file(*own) : drawings.icon(wishes.parts);
+        if (!drawing) throw std::runtime_error("there is no drawing called " + wishes.parts);
+        return listParts(drawings.apart(*drawing));
+    }
+    Typeface typeface(wishes.packages);
+    if (!wishes.icons.empty()) return showIcons(drawings, typeface, wishes.icons, wishes.filter);
+
+    Composer composer(recipes, drawings, typeface);
+    auto jobs = picturesOf(recipes, composer);
+    for (auto& job : hostPictures(wishes.recipes / "hosts")) jobs.push_back(std::move(job));
+    auto made = render(jobs, wishes.out);
+    copyFonts(wishes.packages, wishes.out.parent_path() / "Fonts");
     std::cout << "pictures: " << made.made << " made, " << made.kept << " kept, " << made.removed
               << " removed" << std::endl;
 
-    if (!sheet.empty()) {
-        std::vector<Job> shown;
-        for (auto& job : jobs)
-            if (std::regex_search(job.name, std::regex(filter))) shown.push_back(job);
-        if (shown.empty()) throw std::runtime_error("no picture is called " + filter);
-        writeSheets(shown, out, sheet, typeface, scale);
-    }
-    return 0;
+    if (wishes.sheet.empty()) return;
+    std::vector<Job> shown;
+    for (auto& job : jobs)
+        if (std::regex_search(job.name, std::regex(wishes.filter))) shown.push_back(job);
+    if (shown.empty()) throw std::runtime_error("no picture is called " + wishes.filter);
+    writeSheets(shown, wishes.out, wishes.sheet, typeface, wishes.scale);
 }
 
 }  // namespace
 
 int main(int count, char** words) {
     try {
-        return run(count, words);
+        run(read(count, words));
+        return 0;
     } catch (const std::exception& error) {
         std::cerr << "make-pictures: " << error.what() << std::endl;
         return 1;

@@ -4,7 +4,7 @@
 #include <cctype>
 #include <cstdlib>
 
-#include "numbers.h"
+#include "text.h"
 
 namespace {
 

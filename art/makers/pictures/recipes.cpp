@@ -1,10 +1,11 @@
 #include "recipes.h"
 
 #include <algorithm>
-#include <array>
 #include <charconv>
 #include <fstream>
 #include <regex>
+
+#include "content/tables/number_words.h"
 
 namespace fs = std::filesystem;
 
@@ -211,7 +212,7 @@ private:
                 auto n = toNumber(word);
                 if (!n || *n < 0 || *n > 100)
                     throw RecipeError(place, "there is no word for the number " + word);
-                word = numberWord(int(*n));
+                word = ravoz::numberWord(int(*n));
             } else if (!how.empty()) {
                 throw RecipeError(place, "write {" + name + "} or {" + name + ":word}");
             }
@@ -325,20 +326,4 @@ Recipes readRecipes(const fs::path& folder) {
     for (auto& lines : texts) reader.takeRules(lines);
     for (auto& lines : texts) reader.takePictures(lines);
     return std::move(reader.out);
-}
-
-std::string numberWord(int n) {
-    static const std::array<const char*, 20> small = {
-        "zero",     "one",     "two",     "three",     "four",     "five",    "six",
-        "seven",    "eight",   "nine",    "ten",       "eleven",   "twelve",  "thirteen",
-        "fourteen", "fifteen", "sixteen", "seventeen", "eighteen", "nineteen"};
-    static const std::array<const char*, 10> tens = {
-        "", "", "twenty", "thirty", "forty", "fifty", "sixty", "seventy", "eighty", "ninety"};
-    if (n == 100) return "oneHundred";
-    if (n < 20) return small.at(std::size_t(n));
-    std::string word = tens.at(std::size_t(n / 10));
-    if (n % 10 == 0) return word;
-    std::string one = small.at(std::size_t(n % 10));
-    one[0] = char(std::toupper(one[0]));
-    return word + one;
 }

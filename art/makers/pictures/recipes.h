@@ -67,6 +67,3 @@ struct Recipes {
 
 // Reads every .recipe file under the folder. Throws RecipeError.
 Recipes readRecipes(const std::filesystem::path& folder);
-
-// "twentyOne" for 21; 0 to 100.
-std::string numberWord(int n);

@@ -1,13 +1,12 @@
 #include "sheet.h"
 
 #include <cairo.h>
-#include <librsvg/rsvg.h>
 
 #include <algorithm>
 #include <cmath>
 #include <iostream>
 
-#include "numbers.h"
+#include "text.h"
 
 namespace fs = std::filesystem;
 
@@ -30,11 +29,7 @@ void write(cairo_t* cairo, Typeface& typeface, const std::string& text, double x
                                num(x - letters.ink.x * size / 100) + " " + num(y) + ") scale(" +
                                num(size / 100) + ")\" d=\"" + letters.path + "\"/>",
                            {0, 0, sheetWidth, sheetHeight}, sheetWidth, sheetHeight);
-    auto* handle =
-        rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), nullptr);
-    RsvgRectangle all{0, 0, sheetWidth, sheetHeight};
-    rsvg_handle_render_document(handle, cairo, &all, nullptr);
-    g_object_unref(handle);
+    paintSvg(svg, cairo, sheetWidth, sheetHeight);
     cairo_restore(cairo);
 }
 

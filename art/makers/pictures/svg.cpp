@@ -8,7 +8,7 @@
 #include <stdexcept>
 #include <vector>
 
-#include "numbers.h"
+#include "text.h"
 
 namespace {
 
@@ -21,20 +21,10 @@ struct Ink {
 };
 
 Ink paint(const std::string& body, const Box& canvas, double width, double height) {
-    auto text = svgDocument(body, canvas, width, height);
-    GError* error = nullptr;
-    RsvgHandle* handle = rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(text.data()),
-                                                   text.size(), &error);
-    if (!handle) {
-        std::string why = error->message;
-        g_error_free(error);
-        throw std::runtime_error("a drawing cannot be read: " + why);
-    }
     Ink ink{int(std::ceil(width)), int(std::ceil(height)), {}};
     auto* surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, ink.w, ink.h);
     auto* cairo = cairo_create(surface);
-    RsvgRectangle all{0, 0, width, height};
-    rsvg_handle_render_document(handle, cairo, &all, nullptr);
+    paintSvg(svgDocument(body, canvas, width, height), cairo, width, height);
     cairo_surface_flush(surface);
     auto* pixels = cairo_image_surface_get_data(surface);
     int stride = cairo_image_surface_get_stride(surface);
@@ -42,7 +32,6 @@ Ink paint(const std::string& body, const Box& canvas, double width, double heigh
         for (int x = 0; x < ink.w; ++x) ink.alpha.push_back(pixels[y * stride + x * 4 + 3]);
     cairo_destroy(cairo);
     cairo_surface_destroy(surface);
-    g_object_unref(handle);
     return ink;
 }
 
@@ -54,6 +43,19 @@ std::string svgDocument(const std::string& body, const Box& canvas, double w, do
            num(w) + "\" height=\"" + num(h) + "\" preserveAspectRatio=\"none\" viewBox=\"" +
            num(canvas.x) + " " + num(canvas.y) + " " + num(canvas.w) + " " + num(canvas.h) + "\">" +
            body + "</svg>";
+}
+
+void paintSvg(const std::string& document, cairo_t* cairo, double w, double h) {
+    GError* error = nullptr;
+    RsvgHandle* drawing = rsvg_handle_new_from_data(
+        reinterpret_cast<const guint8*>(document.data()), document.size(), &error);
+    const RsvgRectangle all{0, 0, w, h};
+    const bool painted = drawing && rsvg_handle_render_document(drawing, cairo, &all, &error);
+    if (drawing) g_object_unref(drawing);
+    if (painted) return;
+    const std::string why = error->message;
+    g_error_free(error);
+    throw std::runtime_error("a drawing cannot be painted: " + why);
 }
 
 // Outlines tell too much: control points and turned corners lie outside of what is seen.

@@ -1,6 +1,8 @@
 // SVG bodies on a drawing board: as a whole document, and where they paint.
 #pragma once
 
+#include <cairo.h>
+
 #include <string>
 
 struct Box {
@@ -8,6 +10,7 @@ struct Box {
 };
 
 std::string svgDocument(const std::string& body, const Box& canvas, double w, double h);
+void paintSvg(const std::string& document, cairo_t* cairo, double w, double h);
 
 // The painted area of an SVG body on a board of this size.
 Box inkOf(const std::string& body, const Box& canvas);
