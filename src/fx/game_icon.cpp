@@ -10,7 +10,7 @@ namespace {
 constexpr int kHops = 3;
 constexpr Millis kReaction{850}, kFirstBlink{2000};
 constexpr Size kShadow{72, 12};
-constexpr double kHovers = 8;      // a host that floats, above the ground
+constexpr double kHovers = 3;      // a host that floats, above the ground
 constexpr int kLooksBackFrom = 3;  // the waypoint from which it looks left, back over its path
 
 }  // namespace
