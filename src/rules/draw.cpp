@@ -18,6 +18,19 @@ std::vector<int> numbersBut(std::span<const int> leftOut, Range range) {
     return numbers;
 }
 
+std::vector<int> drawHalves(const std::vector<int>& right, const std::vector<int>& wrong, int count,
+                            Rng& rng) {
+    const int third = std::max(1, count / 3);
+    const Range fair{third, std::max(third, count - third)};
+    const Range possible{count - int(wrong.size()), int(right.size())};
+    const Range open =
+        overlap(fair, possible).empty() ? overlap({1, count}, possible) : overlap(fair, possible);
+    const int rightOnes = rng.between(open.low, open.high);
+    std::vector<int> numbers = drawSome(right, std::size_t(rightOnes), rng);
+    for (int n : drawSome(wrong, std::size_t(count - rightOnes), rng)) numbers.push_back(n);
+    return numbers;
+}
+
 std::vector<int> pickNear(int right, int want, int step, int reach, Range bounds,
                           std::span<const int> banned, Rng& rng, std::span<const int> shown) {
     step = std::max(1, step);

@@ -35,6 +35,9 @@ struct Range {
 inline Range upwards(Range range) {
     return {std::min(range.low, range.high), std::max(range.low, range.high)};
 }
+inline Range overlap(Range a, Range b) {
+    return {std::max(a.low, b.low), std::min(a.high, b.high)};
+}
 std::vector<int> numbersIn(Range range);
 std::vector<int> numbersBut(std::span<const int> leftOut, Range range);
 std::string rangeText(Range range);  // "7..10"
@@ -74,6 +77,10 @@ std::vector<T> drawSome(std::vector<T> candidates, std::size_t count, Rng& rng) 
         candidates.erase(candidates.begin() + std::ptrdiff_t(count), candidates.end());
     return candidates;
 }
+
+// `count` of both together, about half of them right, and at least one. There must be so many.
+std::vector<int> drawHalves(const std::vector<int>& right, const std::vector<int>& wrong, int count,
+                            Rng& rng);
 
 // What stands beside `right` on the other cards: up to `want` different numbers, whole steps from
 // it, inside `bounds` and not in `banned`, from the `reach` nearest on each side. Where these are

@@ -4,6 +4,7 @@
 
 #include <array>
 #include <map>
+#include <set>
 
 namespace ravoz {
 
@@ -45,6 +46,27 @@ TEST_CASE("wrong numbers lie near the right one and inside the bounds") {
                 CHECK(std::ranges::count(near, n) == 1);
             }
         }
+    }
+}
+
+TEST_CASE("where all right ones are to be picked, these are neither all nor nearly none") {
+    struct Row {
+        int right, wrong, count;
+        Range expected;  // how many right ones come
+    };
+    Rng rng(2);
+    for (const Row& row : {Row{10, 10, 6, {2, 4}}, Row{10, 10, 5, {1, 4}}, Row{5, 5, 10, {5, 5}},
+                           Row{10, 1, 4, {3, 3}}, Row{1, 10, 6, {1, 1}}, Row{1, 1, 1, {1, 1}}}) {
+        CAPTURE(row.count);
+        std::set<int> came;
+        for (int time = 0; time < 100; ++time) {
+            const auto all = drawHalves(numbersIn({1, row.right}),
+                                        numbersIn({101, 100 + row.wrong}), row.count, rng);
+            REQUIRE(std::ssize(all) == row.count);
+            came.insert(int(std::ranges::count_if(all, [](int n) { return n <= 100; })));
+        }
+        CHECK(came.size() == std::size_t(row.expected.size()));
+        CHECK(*came.begin() == row.expected.low);
     }
 }
 

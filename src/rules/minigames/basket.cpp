@@ -94,14 +94,6 @@ std::vector<int> those(Range range, const BasketRule& rule, bool fitting) {
     return numbers;
 }
 
-std::vector<int> drawByParity(const CardOptions& cards, const BasketRule& rule, int count,
-                              Rng& rng) {
-    std::vector<int> numbers = drawSome(numbersIn(numbersOf(cards)), std::size_t(count), rng);
-    if (std::ranges::none_of(numbers, [&](int number) { return rule.fits(number); }))
-        numbers.back() = *drawOne(those(numbersOf(cards), rule, true), rng);
-    return numbers;
-}
-
 std::vector<int> drawBySide(const CardOptions& cards, const BasketRule& rule, int count, Rng& rng) {
     const int right = allRight(cards)
                           ? count
@@ -147,7 +139,8 @@ Dealt<BasketDeal> dealBasket(const GameEntry& record, BasketMemory& memory,
         rule.threshold = thresholds.draw(numbersIn(thresholdsOf(cards, rule.kind, count)), rng);
     deal.numbers = rule.counts()     ? numbersIn({1, count})
                    : rule.compares() ? drawBySide(cards, rule, count, rng)
-                                     : drawByParity(cards, rule, count, rng);
+                                     : drawHalves(those(numbersOf(cards), rule, true),
+                                                  those(numbersOf(cards), rule, false), count, rng);
     rng.shuffle(deal.numbers);
     return deal;
 }

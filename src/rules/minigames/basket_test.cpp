@@ -55,7 +55,7 @@ TEST_CASE("a basket has different numbers of its range, and is won with the last
          {Case{"counted", record(kCount, {1, 10}), {1, 10}, {Kind::all}},
           Case{"one thing is right", record(kParity, {1, 1}, {3, 4}), {1, 1}, parity},
           Case{
-              "odd ones", record(kParity, {2, 5}, {1, 20}, {0, 0}, Rule::Odd), {1, 5}, {Kind::odd}},
+              "odd ones", record(kParity, {2, 5}, {1, 20}, {0, 0}, Rule::Odd), {1, 4}, {Kind::odd}},
           Case{"some on each side", record(kSides, {5, 6}, {100, 999}, {1, 4}), {1, 4}, sides},
           Case{"two or all", record(kSides, {3, 3}, {1, 9}, {2, 7}), {2, 3}, sides},
           Case{"all on one side", record(kSides, {4, 4}, {1, 7}), {4, 4}, sides}}) {

@@ -11,10 +11,6 @@
 // What the questions of this folder share, and the function that deals each of them.
 namespace ravoz {
 
-inline Range overlap(Range a, Range b) {
-    return {std::max(a.low, b.low), std::min(a.high, b.high)};
-}
-
 inline Range recordRange(const QuestionDraw& d) { return d.record.cards.range(); }
 
 // How far wrong answers lie from the right one.

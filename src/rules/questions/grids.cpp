@@ -16,40 +16,21 @@ Dealt<QuestionRound> layGrid(QuestionDraw& d, const NumberCards& cards,
     return round;
 }
 
-std::unexpected<Unplayable> tooFewNumbers(int count, Range range) {
-    return unplayable(std::to_string(count) + " cards, but only " + std::to_string(range.size()) +
-                      " numbers in " + rangeText(range));
-}
-
-// So many different numbers, at least one of them right.
+// So many different numbers, about half of them right.
 template <class IsRight>
 Dealt<std::vector<int>> drawNumbers(QuestionDraw& d, Range range, int count, IsRight isRight) {
-    if (range.size() < count) return tooFewNumbers(count, range);
-    const std::vector<int> all = numbersIn(range);
-    std::vector<int> right;
-    for (int n : all)
-        if (isRight(n)) right.push_back(n);
+    if (range.size() < count)
+        return unplayable(std::to_string(count) + " cards, but only " +
+                          std::to_string(range.size()) + " numbers in " + rangeText(range));
+    std::vector<int> right = numbersIn(range), wrong = right;
+    std::erase_if(right, [&](int n) { return !isRight(n); });
+    std::erase_if(wrong, isRight);
     if (right.empty()) return unplayable("no right card in " + rangeText(range));
-    std::vector<int> numbers = drawSome(all, std::size_t(count), d.rng);
-    if (std::ranges::none_of(numbers, isRight)) numbers.back() = d.rng.pick(right);
-    return numbers;
+    return drawHalves(right, wrong, count, d.rng);
 }
 
 int cells(const QuestionDraw& d) {
     return d.record.counting->rowNum * d.record.counting->columnNum;
-}
-
-// So many different numbers, about half of them right.
-std::vector<int> drawHalves(const std::vector<int>& right, const std::vector<int>& wrong, int count,
-                            Rng& rng) {
-    const Range fair{count / 3, count - count / 3};
-    const Range possible{count - int(wrong.size()), int(right.size())};
-    const Range open =
-        overlap(fair, possible).empty() ? overlap({1, count}, possible) : overlap(fair, possible);
-    const int rightOnes = rng.between(open.low, open.high);
-    std::vector<int> numbers = drawSome(right, std::size_t(rightOnes), rng);
-    for (int n : drawSome(wrong, std::size_t(count - rightOnes), rng)) numbers.push_back(n);
-    return numbers;
 }
 
 // Whether it is `one` that is asked: as the record wants it, or by chance.
@@ -110,7 +91,6 @@ Dealt<QuestionRound> pickSide(QuestionDraw& d) {
     const Range inner{range.low + 1, range.high - 1};
     if (inner.empty()) return unplayable("no number inside " + rangeText(range));
     const int count = cells(d);
-    if (range.size() < count) return tooFewNumbers(count, range);
     // From the middle: there are numbers enough on both sides.
     const std::vector<int> thresholds = preferred(numbersIn(inner), [&](int n) {
         const int rightOnes = greater ? range.high - n : n - range.low;
@@ -118,10 +98,9 @@ Dealt<QuestionRound> pickSide(QuestionDraw& d) {
     });
     const int threshold = d.memory.thresholds.draw(thresholds, d.rng);
     auto isRight = [=](int n) { return greater ? n > threshold : n < threshold; };
-    std::vector<int> right = numbersIn(range), wrong = right;
-    std::erase_if(right, [&](int n) { return !isRight(n); });
-    std::erase_if(wrong, isRight);
-    Dealt<QuestionRound> round = layGrid(d, cards, drawHalves(right, wrong, count, d.rng), isRight);
+    const auto numbers = drawNumbers(d, range, count, isRight);
+    if (!numbers) return std::unexpected(numbers.error());
+    Dealt<QuestionRound> round = layGrid(d, cards, *numbers, isRight);
     if (!round) return round;
     const std::string side = (greater ? "greater than " : "less than ") + std::to_string(threshold);
     round->lines =
