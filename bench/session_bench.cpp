@@ -225,11 +225,7 @@ private:
         if (!world_.passUntil(condition, 30s))
             throw std::runtime_error(std::string("it never comes to ") + what);
     }
-    void touch(const std::string& name) {
-        const NodeRef node = world_.find(name);
-        if (!node) throw std::runtime_error("not on the screen: " + name);
-        world_.touch(node->stageBounds().centre());
-    }
+    void touch(const std::string& name) { world_.touch(world_.placeOf(name)); }
     void walk(int cards, Millis time) {
         const ScreenLayout screen = math_.game.screen();
         for (int card = 0; card < std::abs(cards); ++card) {

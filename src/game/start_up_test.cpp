@@ -36,7 +36,7 @@ TEST_CASE("the game opens and takes its player to the grades on every store's de
         if (*c.key || c.code)
             world.key(c.key, c.code);
         else
-            world.touch(world.find("play")->stageBounds().centre());
+            world.touch(world.placeOf("play"));
         CHECK(
             world.passUntil([&] { return menu.currentSelectState() == SelectState::grades; }, 1s));
         CHECK(cloud.texts.contains("savedData") == !math.game.flags.useSaveFiles);

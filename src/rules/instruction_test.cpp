@@ -6,7 +6,7 @@
 #include "rules/questions/questions.h"
 #include "support/sample_records.h"
 #include "support/sample_sets.h"
-#include "support/voices.h"
+#include "support/spoken.h"
 
 namespace ravoz {
 
@@ -234,7 +234,7 @@ TEST_CASE("everything that matching games and equations say is recorded") {
             for (const SpeechStep& step : speech)
                 if (step.clip == SpeechStep::Clip::Phrase) {
                     CAPTURE(step.word);
-                    CHECK(voices().contains(step.word));
+                    CHECK(hasVoice(step.word));
                 }
     };
     for (PackId pack : kAllPacks) {

@@ -16,6 +16,7 @@
 
 #include "content/tables/level_details.h"
 #include "support/paths.h"
+#include "support/text_of.h"
 
 using namespace ravoz;
 using namespace ravoz::test;
@@ -156,9 +157,7 @@ TEST_CASE("every picture that the code names in full exists") {
         auto path = file.path().string();
         if (!path.ends_with(".cpp") && !path.ends_with(".h")) continue;
         if (path.ends_with("_test.cpp")) continue;
-        std::ostringstream text;
-        text << std::ifstream(path).rdbuf();
-        const auto code = std::regex_replace(text.str(), std::regex("//[^\n]*"), "");
+        const auto code = std::regex_replace(textOf(path), std::regex("//[^\n]*"), "");
         for (std::sregex_iterator it(code.begin(), code.end(), quoted), end; it != end; ++it) {
             ++found;
             CHECK_MESSAGE(index().contains((*it)[1].str()), path << " names " << (*it)[0].str());

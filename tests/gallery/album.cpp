@@ -83,11 +83,7 @@ void Album::comeTo(ScreenState state) {
         throw std::runtime_error("it never comes to " + std::string(wordOf(state)));
 }
 
-void Album::touch(const std::string& name) {
-    const NodeRef node = world.find(name);
-    if (!node) throw std::runtime_error("not on the screen: " + name);
-    world.touch(node->stageBounds().centre());
-}
+void Album::touch(const std::string& name) { world.touch(world.placeOf(name)); }
 
 void Album::toChooser() {
     comeTo(ScreenState::title);

@@ -1,6 +1,7 @@
 #include "gallery/chapters.h"
 
 #include "content/pack_loading.h"
+#include "support/game_kind.h"
 #include "support/paths.h"
 
 #include <algorithm>
@@ -13,14 +14,11 @@ namespace ravoz::gallery {
 
 namespace {
 
-// What a game is, whatever its numbers.
-std::string kindOf(const GameEntry& record) {
-    std::string kind = std::string(wordOf(record.gameType));
-    if (record.matching)
-        kind.append(record.matching->faceUp ? " show " : " memory ")
-            .append(wordOf(record.matching->pairs));
-    if (record.questions) kind += " " + std::string(wordOf(record.questions->kind));
-    return fileWord(kind);
+// Each look of a game, as part of a file name.
+std::string lookOf(const GameEntry& record) {
+    std::string look = test::kindOf(record);
+    if (record.matching) look.append(" ").append(wordOf(record.matching->pairs));
+    return fileWord(look);
 }
 
 bool offersSomething(LevelGame& game) {
@@ -57,14 +55,14 @@ void games(Album::Options options) {
 
     const auto play = [&](Album& album) {
         for (; album.toNextGame(); album.winGame()) {
-            const std::string kind = kindOf(*album.math.play().currentRecord());
-            if (!seen.insert(kind).second) continue;
+            const std::string look = lookOf(*album.math.play().currentRecord());
+            if (!seen.insert(look).second) continue;
             // A mini-game may open with a show.
             album.passUntil([&] { return offersSomething(*album.math.play().currentGame()); }, 12s);
-            album.after(900ms, kind);
-            if (album.pick(false)) album.after(350ms, kind + "-wrong");
+            album.after(900ms, look);
+            if (album.pick(false)) album.after(350ms, look + "-wrong");
             album.toNextGame();
-            if (album.pick(true)) album.after(350ms, kind + "-right");
+            if (album.pick(true)) album.after(350ms, look + "-right");
         }
     };
     if (content.numRingHosts() > 0) {
@@ -73,7 +71,7 @@ void games(Album::Options options) {
     }
     for (int level = 1; level <= content.numFixedLevels(); ++level) {
         const auto& records = content.gamesOf(level);
-        const auto known = [&](const GameEntry& game) { return seen.contains(kindOf(game)); };
+        const auto known = [&](const GameEntry& game) { return seen.contains(lookOf(game)); };
         if (std::ranges::all_of(records, known)) continue;
         options.version.ravozMathSkip = options.pack;
         options.version.sceneSkip = level;

@@ -1,6 +1,5 @@
 // Saves pictures of the game, to look at. It plays by itself, in virtual time.
 #include "gallery/chapters.h"
-#include "support/paths.h"
 
 #include <sys/wait.h>
 #include <unistd.h>
@@ -11,9 +10,6 @@
 #include <functional>
 #include <string>
 #include <vector>
-
-std::filesystem::path ravoz::test::assets() { return RAVOZ_ASSETS; }
-std::filesystem::path ravoz::test::source() { return RAVOZ_SOURCE; }
 
 using namespace ravoz;
 

@@ -16,9 +16,6 @@
 #include <string>
 #include <vector>
 
-std::filesystem::path ravoz::test::assets() { return RAVOZ_ASSETS; }
-std::filesystem::path ravoz::test::source() { return RAVOZ_SOURCE; }
-
 using namespace ravoz;
 
 namespace {

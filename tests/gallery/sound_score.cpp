@@ -1,14 +1,10 @@
 // Writes down what is heard when, from the title on through so many levels of a pack:
 // sound-score PACK [LEVELS [remote]]
 #include "game/child.h"
-#include "support/paths.h"
 #include "support/temporary_folder.h"
 
 #include <cstdlib>
 #include <iostream>
-
-std::filesystem::path ravoz::test::assets() { return RAVOZ_ASSETS; }
-std::filesystem::path ravoz::test::source() { return RAVOZ_SOURCE; }
 
 using namespace ravoz::test;
 

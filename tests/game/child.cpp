@@ -24,13 +24,6 @@ bool hasButton(PackId pack) { return pack != PackId::Starter; }  // on the grade
 
 }  // namespace
 
-std::string kindOf(const GameEntry& record) {
-    std::string kind = std::string(wordOf(record.gameType));
-    if (record.matching) kind += record.matching->faceUp ? " face up" : " memory";
-    if (record.questions) kind += " " + std::string(wordOf(record.questions->kind));
-    return kind;
-}
-
 struct Child::Day {
     Day(Child& owner, HeadlessOptions machine, Version version)
         : child(owner),

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/watcher.h"
+#include "support/game_kind.h"
 #include "support/way.h"
 
 #include <filesystem>
@@ -54,8 +55,5 @@ private:
     std::vector<std::string> faults_;
     std::string score_;
 };
-
-// "matching memory", "question Compare", "equation": what a game is, whatever its numbers.
-std::string kindOf(const GameEntry& record);
 
 }  // namespace ravoz::test

@@ -5,7 +5,6 @@
 #include "support/paths.h"
 
 #include <filesystem>
-#include <stdexcept>
 #include <string>
 #include <utility>
 
@@ -23,11 +22,7 @@ struct Opened {
         return world.passUntil([&] { return menu.buttonsActive() && menu.currentState() == state; },
                                15s);
     }
-    void touch(const std::string& name) {
-        const NodeRef node = world.find(name);
-        if (!node) throw std::runtime_error("not on the screen: " + name);
-        world.touch(node->stageBounds().centre());
-    }
+    void touch(const std::string& name) { world.touch(world.placeOf(name)); }
     std::string written(const std::string& name) {
         const auto text = std::dynamic_pointer_cast<Text>(world.find(name));
         return text ? text->text() : "";

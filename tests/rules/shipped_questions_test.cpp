@@ -10,7 +10,7 @@
 #include "rules/questions/questions.h"
 #include "rules/reader.h"
 #include "support/paths.h"
-#include "support/voices.h"
+#include "support/spoken.h"
 
 namespace ravoz {
 
@@ -92,7 +92,7 @@ TEST_CASE("every shipped question can be answered, and by its right cards alone"
     own.insert(sets.whatAnimalSoundList.begin(), sets.whatAnimalSoundList.end());
     for (const std::string& word : words) {
         CAPTURE(word);
-        CHECK((own.contains(word) || test::voices().contains(details.voiceOf(word))));
+        CHECK((own.contains(word) || test::hasVoice(details.voiceOf(word))));
     }
 }
 

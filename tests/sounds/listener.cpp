@@ -20,6 +20,7 @@
 #include <utility>
 
 #include "support/paths.h"
+#include "support/text_of.h"
 
 namespace ravoz::test {
 
@@ -86,11 +87,6 @@ std::string wordOrder(const std::vector<Listener::Clip>& clips) {
     return out.str();
 }
 
-std::string bytes(const std::filesystem::path& file) {
-    std::ifstream in(file, std::ios::binary);
-    return {std::istreambuf_iterator<char>(in), {}};
-}
-
 std::vector<short> load(const std::string& lead, const std::string& last) {
     // A quarter of a second of a quiet room around each: complete silence confuses it.
     std::vector<short> sound(kRate / 4);
@@ -122,7 +118,7 @@ void hear(std::vector<Listener::Clip>& clips, const std::string& lead,
         if (const auto tab = line.find('\t'); tab != std::string::npos)
             memory[line.substr(0, tab)] = line.substr(tab + 1);
     const auto key = [&](const Listener::Clip& clip) {
-        return std::to_string(std::hash<std::string>{}(bytes(assets() / clip.name) + expectation));
+        return std::to_string(std::hash<std::string>{}(textOf(assets() / clip.name) + expectation));
     };
     std::vector<Listener::Clip*> unheard;
     for (auto& clip : clips) {

@@ -40,11 +40,7 @@ struct MenuGame : ScreenLog {
         if (!t.world.passUntil([&] { return at(state); }, 15s))
             throw std::runtime_error("it never comes to " + std::string(wordOf(state)));
     }
-    void touch(const std::string& name) {
-        const NodeRef node = t.world.find(name);
-        if (!node) throw std::runtime_error("not on the screen: " + name);
-        t.world.touch(node->stageBounds().centre());
-    }
+    void touch(const std::string& name) { t.world.touch(t.world.placeOf(name)); }
     SilentAudio& audio() { return dynamic_cast<SilentAudio&>(t.world->audio()); }
     // What was heard last on a channel.
     std::string heard(int channel) {

@@ -29,6 +29,10 @@ inline const std::map<std::string, std::string>& spokenWords() {
     return all;
 }
 
+inline bool hasVoice(const std::string& word) {
+    return spokenWords().contains("Audio/" + word + ".mp3");
+}
+
 // "twenty one", "one hundred", "two hundred five"
 inline std::string inWords(int number) {
     if (number > 100)

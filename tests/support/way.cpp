@@ -16,7 +16,7 @@ class Finger : public Way {
 public:
     Finger(Headless& world, Rng& rng) : world_(world), rng_(rng) {}
 
-    void begin() override { touchNamed("play"); }
+    void begin() override { tap(world_.placeOf("play")); }
     // Somewhere on it.
     void choose(const NodeRef& thing) override { tap(on(*thing, offMiddle())); }
     void pick(LevelGame& game, std::size_t item) override {
@@ -34,7 +34,7 @@ public:
         }
         world_.release(kIndex);
     }
-    void back() override { touchNamed("back"); }
+    void back() override { tap(world_.placeOf("back")); }
     void takeHost() override { tap({rng_.real(200, 312), rng_.real(120, 260)}); }
     void stepOnMap(int direction) override {
         const Rect screen = world_->stage().metrics().screen;
@@ -59,11 +59,6 @@ protected:
         const double far = off * std::sqrt(rng_.real()), turn = rng_.real(0, 2 * std::numbers::pi);
         return thing.toStage(box.centre() +
                              Vec2{std::cos(turn) * box.w, std::sin(turn) * box.h} * far);
-    }
-    void touchNamed(const std::string& name) {
-        const NodeRef thing = world_.find(name);
-        if (!thing) throw std::runtime_error("not on the screen: " + name);
-        tap(thing->stageBounds().centre());
     }
 
     Headless& world_;

@@ -6,6 +6,7 @@
 
 #include "support/paths.h"
 #include "support/temporary_folder.h"
+#include "support/text_of.h"
 
 using namespace ravoz;
 namespace fs = std::filesystem;
@@ -117,8 +118,7 @@ TEST_CASE("the shared lists are all there") {
     for (const std::string list : {"counting", "containers", "bubbles", "rewards"}) {
         const test::TemporaryFolder folder;
         fs::copy(kContent / "shared", folder.path() / "shared");
-        std::ifstream in(kContent / "shared/minigames.txt");
-        std::string all(std::istreambuf_iterator<char>(in), {});
+        std::string all = test::textOf(kContent / "shared/minigames.txt");
         const auto at = all.find("\n" + list) + 1;
         // The list with its rows.
         std::size_t end = all.find('\n', at) + 1;

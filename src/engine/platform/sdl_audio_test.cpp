@@ -1,14 +1,13 @@
 #include "engine/platform/sdl_audio.h"
 #include "support/paths.h"
 #include "support/temporary_folder.h"
+#include "support/text_of.h"
 
 #include <doctest/doctest.h>
 
 #include <algorithm>
 #include <cstdint>
 #include <cstdlib>
-#include <fstream>
-#include <iterator>
 #include <thread>
 
 using namespace ravoz;
@@ -36,8 +35,7 @@ public:
     }
     // Left and right in turn, from the first that is not silent.
     std::vector<std::int16_t> heard() const {
-        std::ifstream in(file_, std::ios::binary);
-        const std::string bytes((std::istreambuf_iterator<char>(in)), {});
+        const std::string bytes = test::textOf(file_);
         std::vector<std::int16_t> samples(bytes.size() / 2);
         std::copy_n(bytes.data(), samples.size() * 2, reinterpret_cast<char*>(samples.data()));
         const auto begin = std::ranges::find_if(samples, [](int s) { return s != 0; });

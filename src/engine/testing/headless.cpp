@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <stdexcept>
 #include <unordered_set>
 #include <utility>
 
@@ -163,6 +164,12 @@ std::vector<NodeRef> Headless::findAll(const std::string& nameOrFile) {
     std::vector<NodeRef> found;
     collect(engine_->stage().root(), nameOrFile, found);
     return found;
+}
+
+Vec2 Headless::placeOf(const std::string& nameOrFile) {
+    const NodeRef node = find(nameOrFile);
+    return node ? node->stageBounds().centre()
+                : throw std::runtime_error("not on the screen: " + nameOrFile);
 }
 
 bool Headless::screenshot(const std::string& path) { return engine_->stage().screenshot(path); }

@@ -49,6 +49,8 @@ public:
     // The first shown node with this name or picture file, from the front; null when there is none.
     NodeRef find(const std::string& nameOrFile);
     std::vector<NodeRef> findAll(const std::string& nameOrFile);
+    // The middle of what must be there.
+    Vec2 placeOf(const std::string& nameOrFile);
 
     bool screenshot(const std::string& path);
 

@@ -9,7 +9,7 @@
 #include "rules/reader.h"
 #include "support/sample_records.h"
 #include "support/sample_sets.h"
-#include "support/voices.h"
+#include "support/spoken.h"
 
 namespace ravoz {
 
@@ -148,7 +148,7 @@ bool fits(const GameEntry& record, PackId pack) {
 
 bool isRecorded(const Speech& speech) {
     return std::ranges::all_of(speech, [](const SpeechStep& step) {
-        return step.clip != SpeechStep::Clip::Phrase || voices().contains(step.word);
+        return step.clip != SpeechStep::Clip::Phrase || hasVoice(step.word);
     });
 }
 
