@@ -1,6 +1,7 @@
 #include "rules/matching/match_deal.h"
 
 #include <algorithm>
+#include <array>
 #include <set>
 #include <string_view>
 #include <utility>
@@ -234,10 +235,12 @@ std::vector<MatchPrompt> Dealer::prompts(const Category& category, std::vector<P
     const auto wordFor = [&](const Pair& pair) {
         return traits_.shapeName(*entry(sets_.*category.prompt, pair.value));
     };
-    // A square is a rectangle too, so the squares are gone when those are asked for.
+    // A square is a rectangle and a rhombus too, so the squares are gone when those are asked for.
     const auto squares = std::ranges::find(pairs, "squares", wordFor);
-    const auto rectangles = std::ranges::find(pairs, "rectangles", wordFor);
-    if (squares != pairs.end() && rectangles < squares) std::iter_swap(squares, rectangles);
+    const auto wider = std::ranges::find_if(pairs, [&](const Pair& pair) {
+        return contains(std::array{"rectangles", "rhombuses"}, wordFor(pair));
+    });
+    if (squares != pairs.end() && wider < squares) std::iter_swap(squares, wider);
 
     const std::string verb = !options_.faceUp              ? "find"
                              : traits_.questions.saysTouch ? "touch"

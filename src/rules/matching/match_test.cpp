@@ -299,9 +299,10 @@ TEST_CASE("games that ask for a value take only its cards") {
     }
 }
 
-TEST_CASE("a square is a rectangle too, so the squares are gone before those are asked for") {
+TEST_CASE(
+    "squares are rectangles and rhombuses, too, so they are gone before those are asked for") {
     ImageSets sets = kSets;
-    sets.firstShapeSetPlural = {"circles", "rectangles", "triangles", "squares"};
+    sets.firstShapeSetPlural = {"circles", "rectangles", "diamonds", "squares"};
     GameEntry record = matching(PairKind::ShapeToShapeItem, 9, {1, 4}, true);
     record.matching->classic = false;
     Rng rng(5);
@@ -309,11 +310,13 @@ TEST_CASE("a square is a rectangle too, so the squares are gone before those are
     for (int game = 0; game < 30; ++game) {
         const auto deal = dealMatching(record, packTraits(PackId::Kindergarten), sets, memory, rng);
         REQUIRE(deal);
-        CHECK(std::ranges::find(deal->asked, "squares", &MatchPrompt::word) <
-              std::ranges::find(deal->asked, "rectangles", &MatchPrompt::word));
+        for (const char* wider : {"rectangles", "rhombuses"})
+            CHECK(std::ranges::find(deal->asked, "squares", &MatchPrompt::word) <
+                  std::ranges::find(deal->asked, wider, &MatchPrompt::word));
         for (const MatchCard& card : deal->cards)
             CHECK(deal->asked.at(std::size_t(card.pair)).word ==
-                  sets.firstShapeSetPlural.at(std::size_t(card.value) - 1));
+                  packTraits(PackId::Kindergarten)
+                      .shapeName(sets.firstShapeSetPlural.at(std::size_t(card.value) - 1)));
     }
 }
 

@@ -52,10 +52,10 @@ Dealt<int> drawAsked(QuestionDraw& d, Range range, const std::vector<std::string
     return unplayable("nothing is called \"" + *wanted + "\"");
 }
 
-// The values that would be right answers, too: a square is a rectangle.
+// The values that would be right answers, too: a square is a rectangle and a rhombus.
 std::vector<int> alsoCalled(const std::string& name, const std::vector<std::string>& names) {
     const auto square = std::ranges::find(names, "square");
-    if (name != "rectangle" || square == names.end()) return {};
+    if ((name != "rectangle" && name != "rhombus") || square == names.end()) return {};
     return {int(square - names.begin()) + 1};
 }
 

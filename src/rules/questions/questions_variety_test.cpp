@@ -373,20 +373,21 @@ TEST_CASE("every total that is asked for can be made of the cards") {
         }
 }
 
-TEST_CASE("a square is never the wrong card beside a rectangle") {
+TEST_CASE("a square is never the wrong card beside a rectangle or a rhombus") {
     ImageSets sets = kSets;
     sets.firstShapeSet[1] = "square";
-    sets.firstShapeSet[3] = "rectangle";
-    for (const CardKind category : {CardKind::Shapes, CardKind::ShapeItems}) {
-        Table table;
-        const GameEntry record =
-            question(QuestionKind::Named, {.thing = "rectangle"}, category, {1, 5});
-        for (int i = 0; i < 30; ++i) {
-            const auto round =
-                makeRound({record, packTraits(table.pack), sets, table.memory, table.rng});
-            CHECK(valuesOf(round.value()) == std::set{1, 3, 4, 5});
+    for (const char* asked : {"rectangle", "diamond"})
+        for (const CardKind category : {CardKind::Shapes, CardKind::ShapeItems}) {
+            Table table;
+            sets.firstShapeSet[3] = asked;
+            const GameEntry record =
+                question(QuestionKind::Named, {.thing = asked}, category, {1, 5});
+            for (int i = 0; i < 30; ++i) {
+                const auto round =
+                    makeRound({record, packTraits(table.pack), sets, table.memory, table.rng});
+                CHECK(valuesOf(round.value()) == std::set{1, 3, 4, 5});
+            }
         }
-    }
 }
 
 TEST_CASE("wrong cards of coloured shapes end at 10, and only two packs ask for none") {
