@@ -135,6 +135,21 @@ TEST_CASE(
     }
 }
 
+TEST_CASE("a friend that walks about stays beside the path where it came out") {
+    Living living("Pete", "eggs");
+    living.path.celebration.gameWon({});
+    living.t.world.pass(5s);
+    const Node& chick = *living.picture("findChick");
+    const double home = chick.x;
+    double farthest = 0;
+    for (int frame = 0; frame < 60 * 600; ++frame) {
+        living.t.world.pass(kFrame);
+        farthest = std::max(farthest, std::abs(chick.x - home));
+    }
+    CHECK(farthest > 6);
+    CHECK(farthest <= 12.001);
+}
+
 TEST_CASE("a pair builds its nest on the branch, and the nest stays when they are there") {
     Living living("Bella", "birdNest");
     CHECK(living.picture("branch"));

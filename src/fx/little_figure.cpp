@@ -98,17 +98,16 @@ bool LittleFigure::begins() {
     return animateActive_ = true;
 }
 
-// Down to the ground and up again. True: that was the last time.
-bool LittleFigure::bounce() {
+// Down to the ground and up again, until it has had enough.
+void LittleFigure::bounce() {
     ty_ += yv_;
     yv_ += kPull;
-    if (ty_ <= oy_) return false;
+    if (ty_ <= oy_) return;
     ty_ = oy_;
     yv_ *= -0.9;
-    if (effects_.game.rng.real() >= kEndChance) return false;
+    if (effects_.game.rng.real() >= kEndChance) return;
     xv_ = yv_ = 0;
     animateActive_ = false;
-    return true;
 }
 
 void LittleFigure::shuffle() {
@@ -122,11 +121,12 @@ void LittleFigure::shuffle() {
     Node& node = *actor_->node;
     node.xScale = node.yScale * animateDirection_ * facing_;  // it faces the way it moves
     tx_ += xv_;
-    if (bounce()) return;
-    if (tx_ <= ox_ + maxX_ && tx_ >= ox_ - minX_) return;
-    tx_ = std::clamp(tx_, ox_ - minX_, ox_ + maxX_);
-    xv_ = -xv_;
-    animateDirection_ = -animateDirection_;
+    if (tx_ > ox_ + maxX_ || tx_ < ox_ - minX_) {
+        tx_ = std::clamp(tx_, ox_ - minX_, ox_ + maxX_);
+        xv_ = -xv_;
+        animateDirection_ = -animateDirection_;
+    }
+    bounce();
 }
 
 void LittleFigure::hop() {

@@ -33,7 +33,7 @@ private:
     void turnRight() { turn(1); }
     void turnLeft() { turn(-1); }
     void sing();
-    bool bounce();
+    void bounce();
 
     Effects& effects_;
     ActorRef actor_;
