@@ -174,6 +174,23 @@ TEST_CASE("who only knows that a row goes on does not know its next number") {
     }
 }
 
+TEST_CASE("who only counts all things of a picture does not know its sentence") {
+    Table table;
+    for (const Sign sign : {Sign::Plus, Sign::Minus}) {
+        const GameEntry record = question(QuestionKind::Sentence, {.sign = sign}, {}, {6, 10}, 4);
+        int enough = 0;
+        for (int i = 0; i < 200; ++i) {
+            const QuestionRound round = table.deal(record);
+            const auto all = std::ssize(std::get<Things>(round.board).things);
+            enough += std::ranges::count_if(round.choices, [&](const Choice& card) {
+                          const auto& face = std::get<SentenceFace>(card.face);
+                          return (sign == Sign::Plus ? face.result : face.calculation.first) == all;
+                      }) == 1;
+        }
+        CHECK(enough < 20);
+    }
+}
+
 TEST_CASE("each shape is asked once before any comes again") {
     Table table;
     const GameEntry record = question(QuestionKind::Named, {}, CardKind::Shapes, {3, 8});

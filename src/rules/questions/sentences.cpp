@@ -64,6 +64,11 @@ Dealt<QuestionRound> sentence(QuestionDraw& d) {
         }
     d.rng.shuffle(others);
     d.rng.shuffle(wrong);
+    // One of them has as many things in all: to count these alone is not enough.
+    const auto alike = std::ranges::find_if(others, [&](const SentenceFace& one) {
+        return (adds ? one.result : one.calculation.first) == total;
+    });
+    if (alike != others.end()) std::swap(*alike, others.back());
 
     QuestionRound round;
     round.choices.push_back(sentenceCardOf(written(right), true));
