@@ -81,7 +81,6 @@ struct MatchingOptions {
 
 struct EquationsOptions {
     std::optional<Sign> sign = Sign::Plus;  // absent: plus or minus
-    int numBlanks = 1;
     bool choiceOneBlank = false, choiceTwoBlank = false;
     bool answerBlank = false;
     int numChoices = 4;

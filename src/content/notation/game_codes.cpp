@@ -335,7 +335,6 @@ void equation(const Maker& make, const EquationForm& form) {
     GameEntry& game = make.game;
     EquationsOptions& equations = game.equations.emplace();
     equations.sign = form.sign;
-    equations.numBlanks = form.numBlanks();
     equations.numChoices = make.count();
     equations.placeMatch = 0;
     equations.choiceOneBlank = form.blanks[0];

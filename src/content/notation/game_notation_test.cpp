@@ -34,7 +34,6 @@ TEST_CASE("a game's line becomes the record that its game reads") {
         CHECK(game.equations->choiceTwoBlank);
         CHECK(!game.equations->choiceOneBlank);
         CHECK(!game.equations->answerBlank);
-        CHECK(game.equations->numBlanks == 1);
         CHECK(game.equations->numChoices == 5);
     }
     SUBCASE("three terms: this pack's sums begin at twice the record's lower bound") {
