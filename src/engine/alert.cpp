@@ -14,8 +14,10 @@ constexpr double kWidth = 300, kMargin = 18, kButtonHeight = 36, kGap = 10;
 
 // One message on the screen, kept by the engine until one of its buttons is chosen.
 struct Panel : Task {
-    explicit Panel(Engine& engine) : scope(engine) {}
+    Panel(Engine& engine, const AlertOptions& options);
+
     Scope scope;
+    std::shared_ptr<Box> shade;  // over the whole game
     std::vector<std::shared_ptr<Box>> buttons;
     std::size_t marked = 0;
 
@@ -24,7 +26,59 @@ struct Panel : Task {
         for (std::size_t i = 0; i < buttons.size(); ++i)
             buttons[i]->tint = i == marked ? kChosen : kButton;
     }
+    // The next one to the left or the right, if there is one.
+    void step(const std::string& key) {
+        if (key == "left" && marked > 0) mark(marked - 1);
+        if (key == "right" && marked + 1 < buttons.size()) mark(marked + 1);
+    }
+
+private:
+    void addButtons(Group& layer, const std::vector<std::string>& words, Vec2 middle);
 };
+
+Panel::Panel(Engine& engine, const AlertOptions& options) : scope(engine) {
+    Stage& stage = engine.stage();
+    const Vec2 centre = stage.metrics().screen.centre();
+    const auto layer = scope.own(stage.root().add<Group>());
+    layer->name = "alert";
+    shade = layer->add<Box>(kAnyScreen, Colour{0, 0, 0, 0.45});
+    shade->place(centre);
+
+    const auto written = [](const std::string& text, const char* font, double size) {
+        const auto made = std::make_shared<Text>(
+            text, Text::Style{.font = font, .size = size, .wrapWidth = kWidth - 2 * kMargin});
+        made->tint = kInk;
+        return made;
+    };
+    const auto title = written(options.title, "Fredoka-Bold", 21);
+    const auto text = written(options.text, "Fredoka-Medium", 15);
+    const double titleHeight = options.title.empty() ? 0 : title->height + kGap;
+    const double height = 2 * kMargin + titleHeight + text->height + kMargin + kButtonHeight;
+
+    layer->add<Box>(Size{kWidth, height}, kPaper, 18)->place(centre);
+    const double top = centre.y - height / 2 + kMargin;
+    title->place({centre.x, top + title->height / 2});
+    text->place({centre.x, top + titleHeight + text->height / 2});
+    if (!options.title.empty()) layer->insert(title);
+    layer->insert(text);
+    addButtons(*layer, options.buttons,
+               {centre.x, centre.y + height / 2 - kMargin - kButtonHeight / 2});
+}
+
+void Panel::addButtons(Group& layer, const std::vector<std::string>& words, Vec2 middle) {
+    const auto count = static_cast<double>(words.size());
+    const double width = (kWidth - 2 * kMargin - (count - 1) * kGap) / count;
+    Vec2 place = middle - Vec2{(count - 1) * (width + kGap) / 2, 0};
+    for (const std::string& word : words) {
+        const auto button = layer.add<Box>(Size{width, kButtonHeight}, kButton, kButtonHeight / 2);
+        button->place(place);
+        button->name = "alert button " + word;
+        layer.add<Text>(word, Text::Style{.font = "Fredoka-SemiBold", .size = 15}, place);
+        buttons.push_back(button);
+        place.x += width + kGap;
+    }
+    mark(buttons.size() - 1);
+}
 
 bool choosesMarked(const std::string& key) {
     return key == "select" || key == "enter" || key == "center" || key == "space" ||
@@ -35,47 +89,8 @@ bool choosesMarked(const std::string& key) {
 
 void Engine::alert(AlertOptions options, std::function<void(int)> chosen) {
     if (options.buttons.empty()) options.buttons = {"OK"};
-    const auto panel = std::make_shared<Panel>(*this);
+    const auto panel = std::make_shared<Panel>(*this, options);
     own_->keep(panel);
-    const Vec2 centre = stage_->metrics().screen.centre();
-
-    const auto layer = panel->scope.own(stage_->root().add<Group>());
-    layer->name = "alert";
-    const auto shade = layer->add<Box>(kAnyScreen, Colour{0, 0, 0, 0.45});
-    shade->place(centre);
-
-    const auto title = std::make_shared<Text>(
-        options.title,
-        Text::Style{.font = "Fredoka-Bold", .size = 21, .wrapWidth = kWidth - 2 * kMargin});
-    const auto text = std::make_shared<Text>(
-        options.text,
-        Text::Style{.font = "Fredoka-Medium", .size = 15, .wrapWidth = kWidth - 2 * kMargin});
-    title->tint = text->tint = kInk;
-    const double titleHeight = options.title.empty() ? 0 : title->height + kGap;
-    const double height = 2 * kMargin + titleHeight + text->height + kMargin + kButtonHeight;
-
-    layer->add<Box>(Size{kWidth, height}, kPaper, 18)->place(centre);
-    const double top = centre.y - height / 2 + kMargin;
-    title->place({centre.x, top + title->height / 2});
-    text->place({centre.x, top + titleHeight + text->height / 2});
-    if (!options.title.empty()) layer->insert(title);
-    layer->insert(text);
-
-    const auto count = static_cast<double>(options.buttons.size());
-    const double width = (kWidth - 2 * kMargin - (count - 1) * kGap) / count;
-    for (std::size_t i = 0; i < options.buttons.size(); ++i) {
-        const Vec2 place{
-            centre.x - kWidth / 2 + kMargin + width / 2 + static_cast<double>(i) * (width + kGap),
-            centre.y + height / 2 - kMargin - kButtonHeight / 2};
-        const auto button = layer->add<Box>(Size{width, kButtonHeight}, kButton, kButtonHeight / 2);
-        button->place(place);
-        button->name = "alert button " + options.buttons[i];
-        layer->add<Text>(options.buttons[i], Text::Style{.font = "Fredoka-SemiBold", .size = 15},
-                         place);
-        panel->buttons.push_back(button);
-    }
-    panel->mark(options.buttons.size() - 1);
-
     ++alerts_;
     const auto choose = [this, held = std::weak_ptr(panel),
                          chosen = std::move(chosen)](std::size_t index) {
@@ -88,7 +103,7 @@ void Engine::alert(AlertOptions options, std::function<void(int)> chosen) {
         if (answer) answer(static_cast<int>(index));
     };
     // Nothing behind the message is touched.
-    panel->scope.onTouch(shade, [](const TouchEvent&) { return true; });
+    panel->scope.onTouch(panel->shade, [](const TouchEvent&) { return true; });
     for (std::size_t i = 0; i < panel->buttons.size(); ++i) {
         const NodeRef button = panel->buttons[i];
         // The touch that brought the message up must not choose for the player.
@@ -107,9 +122,7 @@ void Engine::alert(AlertOptions options, std::function<void(int)> chosen) {
     panel->scope.onKey([held = std::weak_ptr(panel), choose](const KeyEvent& key) {
         const auto shown = held.lock();
         if (!shown || !key.down() || key.isRepeat) return true;
-        if (key.keyName == "left" && shown->marked > 0) shown->mark(shown->marked - 1);
-        if (key.keyName == "right" && shown->marked + 1 < shown->buttons.size())
-            shown->mark(shown->marked + 1);
+        shown->step(key.keyName);
         if (choosesMarked(key.keyName)) choose(shown->marked);
         return true;
     });

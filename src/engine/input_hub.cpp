@@ -52,12 +52,10 @@ bool InputHub::ask(const NodeRef& node, TouchEvent& event) {
     const auto it = nodeTouches_.find(node.get());
     if (it == nodeTouches_.end()) return false;
     event.target = node;
-    const auto listeners = it->second;
-    bool handled = false;
-    for (auto l = listeners.rbegin(); l != listeners.rend() && !handled; ++l)
-        if ((*l)->alive && !(*l)->paused && (*l)->node.lock() == node)
-            handled = (*l)->handler(event);
-    return handled;
+    auto listeners = it->second;
+    // An earlier node may have lived at the same address.
+    std::erase_if(listeners, [](const auto& l) { return l->node.expired(); });
+    return askLatestFirst(listeners, event);
 }
 
 void InputHub::deliver(TouchEvent event) {

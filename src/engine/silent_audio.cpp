@@ -55,11 +55,15 @@ SoundRef SilentAudio::load(const std::string& file) {
 
 SoundRef SilentAudio::open(const std::string& file, const Entry& entry) {
     auto sound = std::make_shared<Sound>();
-    sound->file = file;
-    sound->length = entry.length;
-    sound->voice = entry.voice;
-    sound->joins = entry.joins;
+    describe(*sound, file, entry);
     return sound;
+}
+
+void SilentAudio::describe(Sound& sound, const std::string& file, const Entry& entry) {
+    sound.file = file;
+    sound.length = entry.length;
+    sound.voice = entry.voice;
+    sound.joins = entry.joins;
 }
 
 void SilentAudio::emit(int, const SoundRef&, int) {}

@@ -59,6 +59,7 @@ protected:
     void forgetLoaded();
 
     virtual SoundRef open(const std::string& file, const Entry& entry);
+    static void describe(Sound& sound, const std::string& file, const Entry& entry);
     virtual void emit(int channel, const SoundRef& sound, int loops);
     virtual void silence(int channel);
     virtual void level(int channel, double volume);

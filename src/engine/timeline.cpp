@@ -72,15 +72,7 @@ std::shared_ptr<Task> Timeline::move(const NodeRef& node, Motion motion) {
         moving->alive = false;
         return moving;
     }
-    if (moving->motion.from) {  // the node stands at the start values from now on
-        const auto given = targets(moving->motion);
-        for (std::size_t i = 0; i < kProperties.size(); ++i) {
-            if (!given[i]) continue;
-            moving->tracks.push_back({kProperties[i], *given[i], (*node).*kProperties[i]});
-            (*node).*kProperties[i] = *given[i];
-        }
-        takeOver(*moving);
-    }
+    if (moving->motion.from) begin(*moving, *node);  // it stands at the start values from now on
     motions_.push_back(moving);
     return moving;
 }
@@ -100,12 +92,21 @@ void Timeline::count(Census& census) const {
     census.frameHandlers = living(frameHandlers_);
 }
 
-void Timeline::takeOver(const Moving& motion) {
-    const NodeRef node = motion.node.lock();
+void Timeline::begin(Moving& moving, Node& node) {
+    moving.begun = true;
+    const auto given = targets(moving.motion);
+    for (std::size_t i = 0; i < kProperties.size(); ++i) {
+        if (!given[i]) continue;
+        double& value = node.*kProperties[i];
+        const double start = moving.motion.from ? *given[i] : value;
+        moving.tracks.push_back({kProperties[i], start, moving.motion.from ? value : *given[i]});
+        value = start;
+    }
+    // What these properties did before ends.
     for (const auto& other : motions_) {
-        if (other.get() == &motion || !other->alive || other->node.lock() != node) continue;
+        if (other.get() == &moving || !other->alive || other->node.lock().get() != &node) continue;
         std::erase_if(other->tracks, [&](const Moving::Track& track) {
-            return std::ranges::any_of(motion.tracks, [&](const Moving::Track& mine) {
+            return std::ranges::any_of(moving.tracks, [&](const Moving::Track& mine) {
                 return mine.property == track.property;
             });
         });
@@ -150,13 +151,7 @@ void Timeline::step() {
         }
         moving.wasPlaced |= node->parent() != nullptr;
         if (now() + kRounding < moving.start) return;
-        if (!std::exchange(moving.begun, true) && !moving.motion.from) {
-            const auto given = targets(moving.motion);
-            for (std::size_t i = 0; i < kProperties.size(); ++i)
-                if (given[i])
-                    moving.tracks.push_back({kProperties[i], (*node).*kProperties[i], *given[i]});
-            takeOver(moving);
-        }
+        if (!moving.begun) begin(moving, *node);
         const Millis length = moving.motion.time, passed = now() - moving.start;
         const bool over = passed + kRounding >= length;
         const double share = over ? 1 : eased(moving.motion.ease, passed / length);

@@ -35,7 +35,7 @@ private:
     struct Moving;
 
     void runTimers();
-    void takeOver(const Moving& motion);
+    void begin(Moving& moving, Node& node);
 
     std::int64_t frames_ = 0;
     std::vector<std::shared_ptr<Timer>> timers_;

@@ -123,10 +123,7 @@ SoundRef SdlAudio::open(const std::string& file, const Entry& entry) {
     const std::filesystem::path path = resources() / file;
     if (!readAhead(path)) return nullptr;
     const auto made = [&](auto sound) {
-        sound->file = file;
-        sound->length = entry.length;
-        sound->voice = entry.voice;
-        sound->joins = entry.joins;
+        describe(*sound, file, entry);
         sound->path = path;
         return sound;
     };
