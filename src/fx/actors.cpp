@@ -19,7 +19,30 @@ void rescale(Node& node, double scale) {
     node.yScale = scale;
 }
 
-double drawn(Rng& rng, Between draw) { return rng.between(draw.low, draw.high); }
+double drawn(Rng& rng, Range draw) { return rng.between(draw.low, draw.high); }
+
+// `factor` is that of the burst before, and then of this one.
+Size sizeOf(const TrailBurst::Sized& sized, double& factor, double scale, Rng& rng) {
+    const auto drawFactor = [&] { return sized.unit * drawn(rng, sized.draw) + sized.plus; };
+    if (!sized.sameFactor) factor = drawFactor();
+    const double other = sized.how == sized.timesEach ? drawFactor() : factor;
+    Size size{sized.size.w * factor, sized.size.h * other};
+    if (sized.how == sized.dividedBy) size = sized.size * (1 / factor);
+    size.h += sized.taller + drawn(rng, sized.drawnTaller);
+    if (sized.grows != sized.neither) size.w *= scale;
+    if (sized.grows == sized.both) size.h *= scale;
+    return size;
+}
+
+Spread speedOf(const TrailBurst::Speed& speed, double travels, Rng& rng) {
+    if (speed.how == speed.plain) return speed.spread;
+    // Particles fall behind a traveller.
+    const Spread behind = travels > 0 ? Spread{-6, -3} : travels < 0 ? Spread{3, 6} : Spread{-1, 1};
+    if (speed.how == speed.behind)
+        return {behind.first + speed.spread.first, behind.last + speed.spread.last};
+    const double toss = 2 * rng.real() - 1;
+    return {behind.first, toss + std::copysign(1, toss)};
+}
 
 }  // namespace
 
@@ -33,7 +56,7 @@ void AnimatedActor::restHere() {
 void AnimatedActor::shadowFollows() {
     if (!shadow) return;
     shadow->x = node->x + shadowOffsetX;
-    shadow->scale(1 - std::abs(initY - node->y) / 60);
+    fitShadow(*shadow, initY - node->y);
 }
 
 Actors::Actors(Game& game, Scope& scope, Particles& particles)
@@ -46,7 +69,7 @@ void Actors::animateStart(const ActorRef& actor) {
     const ScreenLayout screen = game_.screen();
     lickPoint_ = {screen.halfW + (info.particles == "lickgame" ? 75 : 0), screen.halfH - 20};
     for (const std::string& sound : {info.sound, info.soundTwo})
-        if (!sound.empty() && game_.savedData().enableSounds)
+        if (!sound.empty())
             game_.sounds.playReservedChannel(game_.sounds.gameSounds(sound),
                                              game_.sounds.currentGameChannel.take());
     if (info.id.empty() || actor->animating()) return;
@@ -158,7 +181,7 @@ void Actors::leaveTrail(AnimatedActor& actor, Vec2 origin) {
         if (trail.name.starts_with("lick")) lickPoint_ = lickPoint_ + Vec2{1.25, -3};
         for (int i = 0; i < trail.times && rng.real() < trail.chance; ++i)
             emit(actor, rng.pick(trail.sets), origin);
-        if (rng.real() < trail.mudSound && game_.savedData().enableSounds)
+        if (rng.real() < trail.mudSound)
             game_.sounds.playReservedChannel(game_.sounds.get("mudSounds", rng.between(1, 3)),
                                              game_.sounds.currentGameChannel.take());
     }
@@ -171,41 +194,28 @@ void Actors::leaveTrail(AnimatedActor& actor, Vec2 origin) {
         actor.particleDuration = Millis{0};
 }
 
+Vec2 Actors::startOf(const TrailBurst& burst, Vec2 origin) const {
+    const ScreenLayout screen = game_.screen();
+    switch (burst.from) {
+        case TrailBurst::origin: return origin;
+        case TrailBurst::screen: return {};
+        case TrailBurst::top: return {screen.halfW, 0};
+        case TrailBurst::floor: return {origin.x, screen.halfH + 120};
+        case TrailBurst::lickPoint: return lickPoint_;
+    }
+    return origin;
+}
+
 void Actors::emit(const AnimatedActor& actor, const std::vector<TrailBurst>& bursts, Vec2 origin) {
     Rng& rng = game_.rng;
     const double scale = actor.node->yScale;
-    const ScreenLayout screen = game_.screen();
-    // Particles fall behind a traveller.
-    const Spread behind = actor.xv > 0   ? Spread{-6, -3}
-                          : actor.xv < 0 ? Spread{3, 6}
-                                         : Spread{-1, 1};
     double factor = 1;
     for (const TrailBurst& burst : bursts) {
-        const TrailBurst::Sized& sized = burst.sized;
-        const auto drawFactor = [&] { return sized.unit * drawn(rng, sized.draw) + sized.plus; };
-        if (!sized.sameFactor) factor = drawFactor();
-        const double other = sized.how == sized.timesEach ? drawFactor() : factor;
-        Size size{sized.size.w * factor, sized.size.h * other};
-        if (sized.how == sized.dividedBy) size = {sized.size.w / factor, sized.size.h / factor};
-        size.h += sized.taller + drawn(rng, sized.drawnTaller);
-        if (sized.grows != sized.neither) size.w *= scale;
-        if (sized.grows == sized.both) size.h *= scale;
-
-        Vec2 at = origin;
-        if (burst.from == burst.screen) at = {};
-        if (burst.from == burst.top) at = {screen.halfW, 0};
-        if (burst.from == burst.floor) at.y = screen.halfH + 120;
-        if (burst.from == burst.lickPoint) at = lickPoint_;
-        at = at +
-             Vec2{drawn(rng, burst.right), drawn(rng, burst.down)} * (burst.spreads ? scale : 1);
-
-        Spread xSpeed = burst.xSpeed.spread;
-        if (burst.xSpeed.how == burst.xSpeed.behind)
-            xSpeed = {behind.first + xSpeed.first, behind.last + xSpeed.last};
-        if (burst.xSpeed.how == burst.xSpeed.tossed) {
-            const double toss = 2 * rng.real() - 1;
-            xSpeed = {behind.first, toss + std::copysign(1, toss)};
-        }
+        const Size size = sizeOf(burst.sized, factor, scale, rng);
+        const Vec2 at =
+            startOf(burst, origin) +
+            Vec2{drawn(rng, burst.right), drawn(rng, burst.down)} * (burst.spreads ? scale : 1);
+        const Spread xSpeed = speedOf(burst.xSpeed, actor.xv, rng);
         const int grey = rng.between(burst.grey.low, burst.grey.high);
         particles_.newEmitter(
             {.type = std::string(burst.type),

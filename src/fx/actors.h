@@ -2,6 +2,7 @@
 
 #include "fx/particles.h"
 
+#include <cmath>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -55,6 +56,9 @@ struct AnimatedActor : std::enable_shared_from_this<AnimatedActor> {
     }
     void shadowFollows();
 };
+// The higher a thing is above its ground, the smaller its shadow.
+inline void fitShadow(Node& shadow, double height) { shadow.scale(1 - std::abs(height) / 60); }
+
 using ActorRef = std::shared_ptr<AnimatedActor>;
 
 // Moves all actors of one screen and leaves their trails of particles. Ends with the screen's
@@ -81,6 +85,7 @@ private:
     void leave(const ActorRef& actor);
     static void rest(AnimatedActor& actor);
     void leaveTrail(AnimatedActor& actor, Vec2 origin);
+    Vec2 startOf(const TrailBurst& burst, Vec2 origin) const;
     void emit(const AnimatedActor& actor, const std::vector<TrailBurst>& bursts, Vec2 origin);
 
     Game& game_;

@@ -142,14 +142,8 @@ void Balloons::pop(Balloon& balloon) {
     SoundBank& sounds = game_.sounds;
     sounds.playReservedChannel(sounds.get("popSounds", game_.rng.between(1, 3)),
                                sounds.currentPopChannel.take());
-    particles_.newEmitter(stars_, {.type = "fireworks",
-                                   .image = "Images/starParticle.png",
-                                   .size = {32, 32},
-                                   .count = 10,
-                                   .at = balloon.picture->toStage(),
-                                   .xSpeed = {-4, 4},
-                                   .ySpeed = {-16, 6},
-                                   .tint = balloon.picture->tint});
+    particles_.newEmitter(stars_, fireworks("Images/starParticle.png", 32, 10,
+                                            balloon.picture->toStage(), balloon.picture->tint));
 }
 
 // A quick hand is ahead of the voice, but no number is left out or cut off.

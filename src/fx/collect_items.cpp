@@ -126,7 +126,7 @@ void CollectItems::collectItemAnim(int w) {
     const CollectItemOption& option = *item.option;
     Game& game = effects_.game;
     for (const std::string& sound : {option.sound, option.soundTwo})
-        if (!sound.empty() && game.savedData().enableSounds)
+        if (!sound.empty())
             game.sounds.playReservedChannel(game.sounds.gameSounds(sound),
                                             game.sounds.currCharSoundChannel.take());
 

@@ -15,14 +15,8 @@ struct Effects {
     // Yellow stars fly up where something was right.
     static constexpr int kStars = 10;
     void starBurst(Vec2 onStage, int stars = kStars) {
-        particles.newEmitter({.type = "fireworks",
-                              .image = "Images/starParticle.png",
-                              .size = {32, 32},
-                              .count = stars,
-                              .at = onStage,
-                              .xSpeed = {-4, 4},
-                              .ySpeed = {-16, 6},
-                              .tint = Colour::bytes(252, 234, 27)});
+        particles.newEmitter(
+            fireworks("Images/starParticle.png", 32, stars, onStage, Colour::bytes(252, 234, 27)));
     }
 
     Game& game;

@@ -13,6 +13,56 @@ constexpr Size kShadow{72, 12};
 constexpr double kHovers = 3;      // a host that floats, above the ground
 constexpr int kLooksBackFrom = 3;  // the waypoint from which it looks left, back over its path
 
+Vec2 near(Vec2 at, Range right, Range down, Rng& rng) {
+    return at + Vec2{double(rng.between(right.low, right.high)),
+                     double(rng.between(down.low, down.high))};
+}
+
+// What flies up where a host lands, in three puffs or in one of leaves.
+Emitter leaves(Vec2 at, Rng& rng) {
+    const double part = rng.between(15, 23) / 10.0;
+    return {.type = "flutter2",
+            .image = "Images/Particles/leaf.png",
+            .size = {25 / part, 13 / part},
+            .count = 2,
+            .at = near(at, {10, 50}, {29, 32}, rng),
+            .xSpeed = {-2, 2},
+            .ySpeed = {-6, -1},
+            .groundDistance = double(rng.between(4, 8))};
+}
+
+Emitter wool(Vec2 at, int puff, Rng& rng) {
+    const double side = rng.between(10, 25);
+    return {.type = "sloMoExplode2",
+            .image = "Images/Particles/wool.png",
+            .size = {side, side},
+            .at = near(at, {-18, 40}, {0, 0}, rng),
+            .xSpeed = {-2, 2},
+            .ySpeed = {-6, -1},
+            .groundDistance = double(rng.between(25, puff ? 34 : 37))};
+}
+
+Emitter water(Vec2 at, int puff, int shade, Rng& rng) {
+    const double width = rng.between(4, puff == 2 ? 9 : 8);
+    return {.type = "puddleSplash",
+            .image = "Images/Particles/water1.png",
+            .size = {width, width + 4},
+            .at = near(at, {13, 27}, {30, 30}, rng),
+            .xSpeed = {-2, 2},
+            .ySpeed = {-5, puff == 2 ? -1.0 : -2.0},
+            .tint = Colour::bytes(shade, shade, shade),
+            .groundDistance = double(rng.between(5, 16))};
+}
+
+Emitter dust(Vec2 ground, int puff, double scale, Rng& rng) {
+    return {.type = "dust",
+            .image = "Images/Particles/whiteTransparentParticle.png",
+            .size = {rng.between(18, 28) * scale, rng.between(18, 28) * scale},
+            .at = ground + Vec2{12.0 * (puff - 1), 0},
+            .xSpeed = {-6, 6},
+            .ySpeed = {-1, 1}};
+}
+
 }  // namespace
 
 GameIcon::GameIcon(Effects& effects, const CharacterEntry& host,
@@ -55,8 +105,7 @@ const MoveOption* GameIcon::move() const {
 }
 
 void GameIcon::gameIconStartJump() {
-    if (!host_.correctSound.empty() && game_.savedData().enableSounds &&
-        game_.menu.currentState() == ScreenState::game)
+    if (!host_.correctSound.empty() && game_.menu.currentState() == ScreenState::game)
         game_.sounds.playReservedChannel(game_.sounds.gameSounds(host_.correctSound),
                                          game_.sounds.currCharSoundChannel.take());
     const MoveOption* option = move();
@@ -123,12 +172,12 @@ void GameIcon::gameIconAnim() {
         floatOn();
     if (carried && !walk_.active()) return;  // the shadow goes with the move
     shadow_->x = icon_->x + shadowOffset_.x;
-    if (walk_.active()) shadow_->scale(1 - std::abs(icon_->y + shadowOffset_.y - shadow_->y) / 60);
+    if (walk_.active()) fitShadow(*shadow_, icon_->y + shadowOffset_.y - shadow_->y);
 }
 
 void GameIcon::hop() {
     icon_->y += ySpeed_;
-    shadow_->scale(1 - std::abs(icon_->y - actor_->initY) / 60);
+    fitShadow(*shadow_, icon_->y - actor_->initY);
     ySpeed_ = (ySpeed_ + 0.5) * 0.99;
     if (icon_->y <= actor_->initY) return;
     ySpeed_ = -ySpeed_;
@@ -150,56 +199,19 @@ void GameIcon::floatOn() {
 void GameIcon::land() {
     Rng& rng = game_.rng;
     const Vec2 at = icon_->toStage();
-    const auto off = [&](int left, int right, int up, int down) {
-        return at + Vec2{double(rng.between(left, right)), double(rng.between(up, down))};
-    };
     // Where it starts there is nothing to land in but dust.
     const bool onItsWay = waypoint_ != 1;
     if (host_.landsIn == Landing::leaves && onItsWay) {
-        const double part = rng.between(15, 23) / 10.0;
-        effects_.particles.newEmitter({.type = "flutter2",
-                                       .image = "Images/Particles/leaf.png",
-                                       .size = {25 / part, 13 / part},
-                                       .count = 2,
-                                       .at = off(10, 50, 29, 32),
-                                       .xSpeed = {-2, 2},
-                                       .ySpeed = {-6, -1},
-                                       .groundDistance = double(rng.between(4, 8))});
+        effects_.particles.newEmitter(leaves(at, rng));
         if (onLanded) onLanded();
         return;
     }
     const int shade = rng.between(220, 255);
-    for (int i = 0; i < 3; ++i) {
-        if (host_.landsIn == Landing::wool) {
-            const double side = rng.between(10, 25);
-            effects_.particles.newEmitter({.type = "sloMoExplode2",
-                                           .image = "Images/Particles/wool.png",
-                                           .size = {side, side},
-                                           .at = off(-18, 40, 0, 0),
-                                           .xSpeed = {-2, 2},
-                                           .ySpeed = {-6, -1},
-                                           .groundDistance = double(rng.between(25, i ? 34 : 37))});
-        } else if (host_.landsIn == Landing::water && onItsWay) {
-            const double width = rng.between(4, i == 2 ? 9 : 8);
-            effects_.particles.newEmitter({.type = "puddleSplash",
-                                           .image = "Images/Particles/water1.png",
-                                           .size = {width, width + 4},
-                                           .at = off(13, 27, 30, 30),
-                                           .xSpeed = {-2, 2},
-                                           .ySpeed = {-5, i == 2 ? -1.0 : -2.0},
-                                           .tint = Colour::bytes(shade, shade, shade),
-                                           .groundDistance = double(rng.between(5, 16))});
-        } else {
-            const double scale = icon_->yScale;
-            effects_.particles.newEmitter(
-                {.type = "dust",
-                 .image = "Images/Particles/whiteTransparentParticle.png",
-                 .size = {rng.between(18, 28) * scale, rng.between(18, 28) * scale},
-                 .at = shadow_->toStage() + Vec2{12.0 * (i - 1), 0},
-                 .xSpeed = {-6, 6},
-                 .ySpeed = {-1, 1}});
-        }
-    }
+    for (int i = 0; i < 3; ++i)
+        effects_.particles.newEmitter(host_.landsIn == Landing::wool ? wool(at, i, rng)
+                                      : host_.landsIn == Landing::water && onItsWay
+                                          ? water(at, i, shade, rng)
+                                          : dust(shadow_->toStage(), i, icon_->yScale, rng));
 }
 
 }  // namespace ravoz

@@ -1,5 +1,7 @@
 #include "fx/icon_face.h"
 
+#include "fx/blinking.h"
+
 #include <array>
 #include <filesystem>
 #include <string>
@@ -98,8 +100,7 @@ void IconFace::gameIconBlinkEyes() {
     face_.lids = false;
     face_.blink = true;
     show();
-    openEyesTimer_ =
-        scope_.after(Millis(game_.rng.between(140, 240)), [this] { gameIconOpenEyes(); });
+    openEyesTimer_ = scope_.after(blinkTime(game_.rng), [this] { gameIconOpenEyes(); });
 }
 
 void IconFace::gameIconOpenEyes() {
@@ -107,8 +108,7 @@ void IconFace::gameIconOpenEyes() {
     face_.blink = false;
     face_.lids = state_ != Look::surprised;
     show();
-    blinkEyesTimer_ =
-        scope_.after(Millis(game_.rng.between(1000, 10000)), [this] { gameIconBlinkEyes(); });
+    blinkEyesTimer_ = scope_.after(untilBlink(game_.rng), [this] { gameIconBlinkEyes(); });
 }
 
 }  // namespace ravoz

@@ -1,6 +1,7 @@
 #include "fx/little_figure.h"
 
 #include "content/tables/effect_names.h"
+#include "fx/blinking.h"
 
 #include <algorithm>
 #include <cmath>
@@ -81,13 +82,13 @@ LittleFigure::Idle LittleFigure::idleOf(std::string_view id) {
 void LittleFigure::step() {
     Node& node = *actor_->node;
     if (!settled_) {  // still coming out
-        if (node.y < actor_->initY) shadow_->scale(1 - (actor_->initY - node.y) / 60);
+        if (node.y < actor_->initY) fitShadow(*shadow_, actor_->initY - node.y);
         return;
     }
     if (idle_) (this->*idle_)();
     node.place({tx_, ty_});
     shadow_->x = node.x + shadowOffset_.x;
-    shadow_->scale(1 - std::abs(node.y - actor_->initY) / 60);
+    fitShadow(*shadow_, node.y - actor_->initY);
     if (!eyelids_) return;
     eyelids_->place(node.position());
     eyelids_->xScale = node.xScale;
@@ -163,14 +164,12 @@ void LittleFigure::sing() {
 void LittleFigure::gameIconSwitchOpenEyes() {
     eyelids_->alpha = 0;
     if (!animateActive_) idle_ = &LittleFigure::shuffle;  // with open eyes it walks about
-    effects_.scope.after(Millis(effects_.game.rng.between(1000, 10000)),
-                         [this] { gameIconSwitchBlinkEyes(); });
+    effects_.scope.after(untilBlink(effects_.game.rng), [this] { gameIconSwitchBlinkEyes(); });
 }
 
 void LittleFigure::gameIconSwitchBlinkEyes() {
     eyelids_->alpha = 1;
-    effects_.scope.after(Millis(effects_.game.rng.between(140, 240)),
-                         [this] { gameIconSwitchOpenEyes(); });
+    effects_.scope.after(blinkTime(effects_.game.rng), [this] { gameIconSwitchOpenEyes(); });
 }
 
 }  // namespace ravoz

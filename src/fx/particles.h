@@ -5,6 +5,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
 namespace ravoz {
@@ -25,6 +26,18 @@ struct Emitter {
     std::optional<Colour> tint;
     double groundDistance = 0;  // from `at` down to the ground, for what lands on it
 };
+
+// Stars or confetti, thrown up to all sides.
+inline Emitter fireworks(std::string image, double side, int count, Vec2 at, Colour tint) {
+    return {.type = "fireworks",
+            .image = std::move(image),
+            .size = {side, side},
+            .count = count,
+            .at = at,
+            .xSpeed = {-4, 4},
+            .ySpeed = {-16, 6},
+            .tint = tint};
+}
 
 // All bursts of one screen. A burst is thrown and forgotten: it moves, fades and goes by itself, as
 // a whole, and at the latest with the screen's scope.

@@ -1,5 +1,7 @@
 #include "fx/presenter.h"
 
+#include "fx/blinking.h"
+
 #include <array>
 #include <cmath>
 #include <utility>
@@ -119,9 +121,9 @@ struct Presenter::Figure {
 
     void blink() {
         eyelids->alpha = 1;
-        scope.after(Millis(rng.between(140, 240)), [this] {
+        scope.after(blinkTime(rng), [this] {
             eyelids->alpha = 0;
-            scope.after(Millis(rng.between(1000, 10000)), [this] { blink(); });
+            scope.after(untilBlink(rng), [this] { blink(); });
         });
     }
 

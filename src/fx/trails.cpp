@@ -10,14 +10,14 @@ using Sized = TrailBurst::Sized;
 using Speed = TrailBurst::Speed;
 
 constexpr std::string_view kDust = "whiteTransparentParticle";
-constexpr Between kLight{240, 255}, kShaded{200, 255};
+constexpr Range kLight{240, 255}, kShaded{200, 255};
 
 Sized square(double side) { return {.size = {side, side}}; }
 Sized dot(int low, int high) { return {.size = {1, 1}, .draw = {low, high}}; }
 Sized drop(int low, int high, double taller) {
     return {.size = {1, 1}, .draw = {low, high}, .taller = taller};
 }
-Sized blob(int low, int high, Between taller) {
+Sized blob(int low, int high, Range taller) {
     return {.size = {1, 1}, .draw = {low, high}, .drawnTaller = taller, .grows = Sized::neither};
 }
 Sized uneven(int low, int high) {
@@ -66,7 +66,7 @@ TrailBurst thrown(std::string_view type, std::string_view image, Sized sized, in
             .ySpeed = ySpeed,
             .right = {-spread, spread}};
 }
-TrailBurst over(TrailBurst burst, Between ground, Between grey = {255, 255}) {
+TrailBurst over(TrailBurst burst, Range ground, Range grey = {255, 255}) {
     burst.ground = ground;
     burst.grey = grey;
     return burst;
@@ -76,8 +76,8 @@ TrailBurst with(int count, TrailBurst burst) {
     return burst;
 }
 // A thing that falls out of the actor and bounces on the ground.
-TrailBurst object(std::string_view image, Size size, int ground, Between right = {},
-                  Between down = {}) {
+TrailBurst object(std::string_view image, Size size, int ground, Range right = {0, 0},
+                  Range down = {0, 0}) {
     return {.type = "objectBounce",
             .image = image,
             .sized = {.size = size},
@@ -348,7 +348,7 @@ const std::vector<Trail>& allTrails() {
          {{thrown("bounce", "elephantMonkeyMid", {.size = {89, 71}}, 0, {-8, 8}, {-2, 6})}},
          0.05},
         {"notes",
-         {{over(thrown("notes", "note", square(35), 0, {-3, 3}, {-3, 3}), {}, {30, 30})}},
+         {{over(thrown("notes", "note", square(35), 0, {-3, 3}, {-3, 3}), {0, 0}, {30, 30})}},
          0.1},
 
         {"apples",

@@ -1,16 +1,12 @@
 #pragma once
 
 #include "fx/particles.h"
+#include "rules/draw.h"
 
 #include <string_view>
 #include <vector>
 
 namespace ravoz {
-
-// A whole number drawn between the two, both included.
-struct Between {
-    int low = 0, high = 0;
-};
 
 // One burst of a trail.
 struct TrailBurst {
@@ -19,11 +15,11 @@ struct TrailBurst {
     // Width and height in units: a size times a factor, which is `unit` * draw + `plus`.
     struct Sized {
         Size size;
-        Between draw{1, 1};
+        Range draw{1, 1};
         double unit = 1, plus = 0;
         enum { times, timesEach, dividedBy } how = times;  // `timesEach`: a factor for either side
         double taller = 0;                                 // on top of the height
-        Between drawnTaller{};                             // the same, drawn
+        Range drawnTaller{0, 0};                           // the same, drawn
         enum { both, width, neither } grows = both;        // with the actor
         bool sameFactor = false;                           // as the burst before
     } sized;
@@ -41,13 +37,13 @@ struct TrailBurst {
     Spread ySpeed{-1, 1};
 
     // The place: so far from the trail's origin or from another point.
-    Between right{}, down{};
+    Range right{0, 0}, down{0, 0};
     bool spreads = false;  // these grow with the actor
     enum { origin, screen, top, floor, lickPoint } from = origin;
 
-    Between grey{255, 255};  // its tint
+    Range grey{255, 255};  // its tint
     std::optional<Colour> tint{};
-    Between ground{};  // so far below
+    Range ground{0, 0};  // so far below
     bool groundGrows = false;
     bool ownGround = false;  // the actor knows how far
 };

@@ -87,14 +87,9 @@ void VictoryStar::land() {
     const double turns = victoryStar_->rotation / 360;
     const double upright = 360 * (turns < -0.25 ? std::floor(turns) : std::round(turns));
     scope.move(victoryStar_, {.rotation = upright, .time = 500ms, .ease = Ease::outBack});
-    effects_.particles.newEmitter({.type = "fireworks",
-                                   .image = "Images/confettiParticle.png",
-                                   .size = {21, 21},
-                                   .count = 80,
-                                   .at = victoryStar_->position(),
-                                   .xSpeed = {-4, 4},
-                                   .ySpeed = {-16, 6},
-                                   .tint = Colour::bytes(255, 255, 200)});
+    effects_.particles.newEmitter(fireworks("Images/confettiParticle.png", 21, 80,
+                                            victoryStar_->position(),
+                                            Colour::bytes(255, 255, 200)));
     initY_ = victoryStar_->y;
     scope.eachFrame([this] { victoryStarFloat(); });
 }

@@ -32,14 +32,7 @@ void handOver(Game& game, Scope& visit, const LevelStart& start, Action covered)
 }
 
 Emitter confettiAt(Vec2 place) {
-    return {.type = "fireworks",
-            .image = "Images/confettiParticle.png",
-            .size = {12, 12},
-            .count = 40,
-            .at = place,
-            .xSpeed = {-4, 4},
-            .ySpeed = {-16, 6},
-            .tint = Colour::bytes(255, 255, 200)};
+    return fireworks("Images/confettiParticle.png", 12, 40, place, Colour::bytes(255, 255, 200));
 }
 
 }  // namespace ravoz
