@@ -30,40 +30,26 @@ bool says(const json& record, const char* member, const char* word) {
 
 }  // namespace
 
-bool LevelProgress::completed(MapPlace place) const {
-    if (place.kind == MapPlace::Kind::level) return completed_.at(place.number - 1);
+LevelProgress::Slot LevelProgress::at(MapPlace place) const {
+    if (place.kind == MapPlace::Kind::level) return levels_.at(place.number - 1);
     const auto slot = repeatedLevels_.find(place.number);
-    return slot != repeatedLevels_.end() && slot->second.completed;
+    return slot == repeatedLevels_.end() ? Slot{} : slot->second;
 }
 
-bool LevelProgress::awake(MapPlace place) const {
-    if (place.kind == MapPlace::Kind::level) return awake_.at(place.number - 1);
-    const auto slot = repeatedLevels_.find(place.number);
-    return slot != repeatedLevels_.end() && slot->second.awake;
-}
-
-void LevelProgress::complete(MapPlace place) {
-    if (place.kind == MapPlace::Kind::level)
-        completed_.at(place.number - 1) = true;
-    else
-        repeatedLevels_[place.number].completed = true;
-}
-
-void LevelProgress::wake(MapPlace place) {
-    if (place.kind == MapPlace::Kind::level)
-        awake_.at(place.number - 1) = true;
-    else
-        repeatedLevels_[place.number].awake = true;
+LevelProgress::Slot& LevelProgress::at(MapPlace place) {
+    return place.kind == MapPlace::Kind::level ? levels_.at(place.number - 1)
+                                               : repeatedLevels_[place.number];
 }
 
 int LevelProgress::firstUnfinished() const {
-    return static_cast<int>(std::ranges::find(completed_, false) - completed_.begin()) + 1;
+    return static_cast<int>(std::ranges::find(levels_, false, &Slot::completed) - levels_.begin()) +
+           1;
 }
 
 std::string LevelProgress::toJson(bool withRing) const {
     json table = json::array();
-    for (const bool completed : completed_) table.push_back(completed ? kCompleted : kNotCompleted);
-    for (const bool awake : awake_) table.push_back(awake ? kNotLocked : kLocked);
+    for (const Slot& level : levels_) table.push_back(level.completed ? kCompleted : kNotCompleted);
+    for (const Slot& level : levels_) table.push_back(level.awake ? kNotLocked : kLocked);
     if (!withRing) return table.dump();
     json slots = json::array();
     for (const auto& [number, slot] : repeatedLevels_) {
@@ -83,10 +69,8 @@ std::optional<LevelProgress> LevelProgress::fromJson(std::string_view text) {
     if (!table.is_array() || table.size() < 2 * kMaxLevels || std::ranges::none_of(table, isWord))
         return {};
     LevelProgress progress;
-    for (std::size_t i = 0; i < kMaxLevels; ++i) {
-        progress.completed_[i] = says(table[i], kCompleted);
-        progress.awake_[i] = says(table[kMaxLevels + i], kNotLocked);
-    }
+    for (std::size_t i = 0; i < kMaxLevels; ++i)
+        progress.levels_[i] = {says(table[i], kCompleted), says(table[kMaxLevels + i], kNotLocked)};
     if (table.size() < kRingEntry || !table[kRingEntry - 1].is_object()) return progress;
     const auto slots = table[kRingEntry - 1].find("repeatedLevels");
     if (slots == table[kRingEntry - 1].end() || !slots->is_array()) return progress;

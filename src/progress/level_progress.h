@@ -27,10 +27,10 @@ public:
 
     static constexpr int kMaxLevels = 100;
 
-    bool completed(MapPlace place) const;
-    bool awake(MapPlace place) const;
-    void complete(MapPlace place);
-    void wake(MapPlace place);
+    bool completed(MapPlace place) const { return at(place).completed; }
+    bool awake(MapPlace place) const { return at(place).awake; }
+    void complete(MapPlace place) { at(place).completed = true; }
+    void wake(MapPlace place) { at(place).awake = true; }
 
     // The smallest level that has not been finished.
     int firstUnfinished() const;
@@ -45,7 +45,10 @@ public:
     bool operator==(const LevelProgress&) const = default;
 
 private:
-    std::array<bool, kMaxLevels> completed_{}, awake_{};  // level 1 comes first
+    Slot at(MapPlace place) const;
+    Slot& at(MapPlace place);
+
+    std::array<Slot, kMaxLevels> levels_{};  // level 1 comes first
     std::map<int, Slot> repeatedLevels_;
 };
 
