@@ -41,6 +41,7 @@ struct QuestionMemory {
     std::array<Resting<int>, 2> appleTargets;
     Resting<int> parityNumbers;  // the right cards of "Which one is even"
     Resting<int> rowLengths;
+    Resting<int> patternPictures;
     Resting<int> praise;
     Resting<int> thresholds;  // "greater than 7"; the baskets with such a rule share them
     std::array<std::array<Resting<int>, 5>, 2> stories;  // by operation and size

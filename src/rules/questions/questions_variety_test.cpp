@@ -191,6 +191,24 @@ TEST_CASE("who only counts all things of a picture does not know its sentence") 
     }
 }
 
+TEST_CASE("a pattern shows other pictures than the one before") {
+    Table table{.pack = PackId::PreK};
+    const GameEntry record =
+        row(CardKind::Pictures, {1, 8}, {.numItems = 6, .blankLocation = 6, .patternLength = 2});
+    std::set<std::string> before, all;
+    for (int i = 0; i < 40; ++i) {
+        std::set<std::string> pictures;
+        const QuestionRound round = table.deal(record);
+        for (const ItemRow::Item& item : std::get<ItemRow>(round.board).items)
+            pictures.insert(std::get<ItemRow::Picture>(item.shown).image);
+        CHECK(pictures.size() == 2);
+        for (const std::string& picture : pictures) CHECK_FALSE(before.contains(picture));
+        all.insert(pictures.begin(), pictures.end());
+        before = std::move(pictures);
+    }
+    CHECK(all.size() == kSets.sequenceImageList.size());
+}
+
 TEST_CASE("each shape is asked once before any comes again") {
     Table table;
     const GameEntry record = question(QuestionKind::Named, {}, CardKind::Shapes, {3, 8});

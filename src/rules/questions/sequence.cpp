@@ -250,6 +250,19 @@ std::vector<int> drawRuns(int length, bool doubled, Rng& rng) {
     return runs;
 }
 
+// Different pictures, and if possible others than those of the patterns before.
+std::vector<int> drawUnit(QuestionDraw& d, const std::vector<int>& pictures, std::size_t count) {
+    constexpr std::size_t kResting = 4;
+    Resting<int>& before = d.memory.patternPictures;
+    std::vector<int> open = before.rested(pictures, std::min(kResting, pictures.size() - count));
+    std::vector<int> unit;
+    while (unit.size() < count) {
+        unit.push_back(before.draw(open, d.rng, 0));
+        std::erase(open, unit.back());
+    }
+    return unit;
+}
+
 Dealt<QuestionRound> pictureRow(QuestionDraw& d) {
     const SequenceOptions& options = *d.record.sequence;
     const auto& pictures = d.sets.sequenceImageList;
@@ -265,8 +278,8 @@ Dealt<QuestionRound> pictureRow(QuestionDraw& d) {
     Range open = all;
     if (d.pack.questions.patternsInRange) open = overlap(all, {range.low - 1, range.high - 1});
     if (open.size() < std::ssize(runs)) open = all;
-    const std::vector<int> inUnit = drawSome(numbersIn(open), runs.size(), d.rng);
-    if (inUnit.size() < runs.size()) return unplayable("too few pictures for the pattern");
+    if (open.size() < std::ssize(runs)) return unplayable("too few pictures for the pattern");
+    const std::vector<int> inUnit = drawUnit(d, numbersIn(open), runs.size());
     std::vector<int> unit;
     for (std::size_t i = 0; i < runs.size(); ++i)
         unit.insert(unit.end(), std::size_t(runs[i]), inUnit[i]);
