@@ -12,6 +12,7 @@ namespace ravoz {
 namespace {
 
 constexpr Millis kTouches{500}, kFull{1000}, kAdmired{1200};
+constexpr std::chrono::milliseconds kBreath{250};  // between the last number and the whole equation
 constexpr Vec2 kHand{0.37, 0.5};
 constexpr double kPickedGrows = 1.5, kPickedStays = 1.15;
 
@@ -62,7 +63,7 @@ private:
         scope_.after(kFull, [this] {
             if (!options_.isEquation) return finishCardSlots(0ms);
             whenQuiet([this] {
-                stage_.say(readFullEquation(round_.row()));
+                stage_.say(afterPause(kBreath, readFullEquation(round_.row())));
                 finishCardSlots(stage_.toSay());
             });
         });
