@@ -46,6 +46,7 @@ bool Stage::compose() {
 }
 
 void Stage::draw() {
+    if (painter_ && painter_->spares()) return;
     if (compose()) painter_->present();
 }
 

@@ -16,9 +16,10 @@ namespace ravoz {
 namespace {
 
 constexpr int settlingFrames = 30;  // after which a screen is taken to keep its size
-// In pixels. No eye can tell so small a move, and what is slow need not move in every frame: in
-// every other one all that drifts and breathes is painted at once.
-constexpr float unseenStep = 0.4f, slowStep = 0.6f;
+constexpr float unseenStep = 0.6f;  // in pixels; no eye can tell so small a move
+// In pixels a frame. While nothing moves faster, every third frame is as smooth as all of them, or
+// every other one.
+constexpr float slow = 0.5f, brisk = 1.6f;
 constexpr std::size_t spareTextures = 3 << 20;  // bytes
 
 SDL_Color bytes(const Colour& colour) {
@@ -147,17 +148,21 @@ public:
         if (std::exchange(exposed_, false) || frame_.size != shown_.size ||
             frame_.background != shown_.background) {
             changed_ = Region::all(frame_.size);
+            spare_ = 0;
         } else {
             changed_.clear(frame_.size);
-            slowToo_ = !slowToo_;
-            frame_.mesh.settle(shown_.mesh, slowToo_ ? unseenStep : slowStep, changed_);
+            const float change = frame_.mesh.settle(shown_.mesh, unseenStep, changed_);
+            const float speed = change / float(passed_);
+            spare_ = speed <= slow ? 2 : speed <= brisk ? 1 : 0;
         }
+        passed_ = 0;
         if (!changed_.empty()) canvas_->show(frame_, changed_);
         std::swap(shown_, frame_);
         shownSnapshots_ = std::exchange(snapshots_, {});
     }
 
     void exposed() override { exposed_ = true; }
+    bool spares() override { return ++passed_ <= spare_ && !exposed_; }
 
     std::shared_ptr<Image> capture(double sharpness) override {
         const Size size{double(size_.w), double(size_.h)};
@@ -360,8 +365,8 @@ private:
     PixelSize size_;
     int unsettled_ = 0;  // frames
     Frame frame_, shown_;
-    Region changed_;  // from the one to the other
-    bool slowToo_ = false;
+    Region changed_;              // from the one to the other
+    int passed_ = 0, spare_ = 0;  // frames since then, and how many of them need not be shown
     std::vector<std::shared_ptr<Image>> snapshots_, shownSnapshots_;  // those frames show them
     std::unordered_set<std::size_t> places_, placesBefore_;
 };

@@ -57,6 +57,19 @@ Pixels busyScene(std::unique_ptr<Canvas> canvas, PixelSize screen) {
     return *readPixels(folder.path() / "shot.png");
 }
 
+// Counts the frames that reach the screen.
+class CountingCanvas : public Canvas {
+public:
+    explicit CountingCanvas(int& shown) : shown_(shown) {}
+    std::unique_ptr<Image> keep(Pixels) override { return nullptr; }
+    void show(const Frame&, const Region&) override { ++shown_; }
+    std::unique_ptr<Image> capture(const Frame&, PixelSize) override { return nullptr; }
+    Pixels read(const Frame&) override { return {}; }
+
+private:
+    int& shown_;
+};
+
 }  // namespace
 
 TEST_CASE("A frame looks the same with a graphics card and without") {
@@ -143,4 +156,27 @@ TEST_CASE("A window shows a frame in its middle, and what fits of one that is to
     };
     CHECK(shown({90, 90}) == "rrrrrrrrrr");
     CHECK(shown({24, 20}) == "--rrrrrr--");
+}
+
+TEST_CASE("The faster things move, the more frames are shown") {
+    int shown = 0;
+    Headless world(
+        {.painter = paintWindow(std::make_unique<CountingCanvas>(shown), Files(test::assets(), {})),
+         .frame = [](Engine& engine) { engine.step(), engine.draw(); }});
+    const auto drifting = world->stage().root().add<Box>(Size{60, 60}, Colour{0, 1, 0});
+    drifting->place({100, 100});
+    Scope scope(world.engine());
+    double step = 0;
+    scope.eachFrame([&] { drifting->x += step; });
+    world.pass(1s);
+    // In units, of two pixels. What hardly moves is shown when it has come far enough to be seen.
+    for (const auto& [speed, frames] :
+         {std::pair{0.0, 0}, {0.05, 10}, {0.12, 20}, {0.5, 30}, {1.0, 60}, {0.12, 20}}) {
+        CAPTURE(speed);
+        step = speed;
+        world.pass(100ms);
+        shown = 0;
+        world.pass(1s);
+        CHECK(std::abs(shown - frames) <= 1);
+    }
 }

@@ -3,8 +3,15 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
+#include <limits>
 
 namespace ravoz {
+
+namespace {
+
+constexpr float kAnother = std::numeric_limits<float>::infinity();
+
+}  // namespace
 
 void Mesh::clear() {
     vertices_.clear();
@@ -129,39 +136,53 @@ bool Mesh::sameMake(std::size_t thing, const Mesh& other, std::size_t its) const
            });
 }
 
-void Mesh::settle(std::size_t thing, const Mesh& shown, std::size_t its, float step,
-                  Region& changed) {
-    const auto alike = [step](const SDL_Vertex& a, const SDL_Vertex& b) {
-        constexpr float onImage = 1e-4f;
-        return std::abs(a.position.x - b.position.x) < step &&
-               std::abs(a.position.y - b.position.y) < step &&
-               std::abs(a.color.r - b.color.r) < 2 && std::abs(a.color.g - b.color.g) < 2 &&
-               std::abs(a.color.b - b.color.b) < 2 && std::abs(a.color.a - b.color.a) < 2 &&
-               std::abs(a.tex_coord.x - b.tex_coord.x) < onImage &&
-               std::abs(a.tex_coord.y - b.tex_coord.y) < onImage;
-    };
-    const auto before = shown.verticesOf(its);
-    if (std::ranges::equal(verticesOf(thing), before, alike)) {
-        std::ranges::copy(before, vertices_.begin() + std::ptrdiff_t(things_[thing].vertex));
-        things_[thing].hides = shown.things_[its].hides;
-        changed.remove(things_[thing].hides);  // what has changed so far lies behind it
-    } else {
-        changed.add(around(thing));
-        changed.add(shown.around(its));
+float Mesh::changeOf(std::size_t thing, const Mesh& shown, std::size_t its) const {
+    constexpr float perShade = 0.3f;  // of 255
+    const auto now = verticesOf(thing), before = shown.verticesOf(its);
+    if (now.size() != before.size()) return kAnother;
+    float move = 0;
+    int shades = 0;
+    for (std::size_t i = 0; i < now.size(); ++i) {
+        const SDL_Vertex &a = now[i], &b = before[i];
+        move = std::max(
+            {move, std::abs(a.position.x - b.position.x), std::abs(a.position.y - b.position.y)});
+        shades = std::max({shades, std::abs(a.color.r - b.color.r), std::abs(a.color.g - b.color.g),
+                           std::abs(a.color.b - b.color.b), std::abs(a.color.a - b.color.a)});
     }
+    return std::max(move, perShade * static_cast<float>(shades));
 }
 
-void Mesh::settle(const Mesh& shown, float step, Region& changed) {
-    // Things are compared in their order, from both ends: what has come or gone lies between.
+float Mesh::settle(const Mesh& shown, float unseen, Region& changed) {
+    float most = 0;
+    const auto settleOne = [&](std::size_t thing, std::size_t its) {
+        const float change = changeOf(thing, shown, its);
+        most = std::max(most, change - shown.things_[its].behind);
+        if (change < unseen && sameMake(thing, shown, its)) {
+            std::ranges::copy(shown.verticesOf(its),
+                              vertices_.begin() + std::ptrdiff_t(things_[thing].vertex));
+            things_[thing].hides = shown.things_[its].hides;
+            things_[thing].behind = change;
+            changed.remove(things_[thing].hides);  // what has changed so far lies behind it
+            return;
+        }
+        changed.add(around(thing));
+        changed.add(shown.around(its));
+    };
     const std::size_t mine = things_.size(), theirs = shown.things_.size();
     const std::size_t fewer = std::min(mine, theirs);
+    if (mine == theirs) {
+        for (std::size_t i = 0; i < mine; ++i) settleOne(i, i);
+        return most;
+    }
+    // They are compared from both ends: what has come or gone lies between.
     std::size_t head = 0, tail = 0;
     while (head < fewer && sameMake(head, shown, head)) ++head;
     while (tail < fewer - head && sameMake(mine - 1 - tail, shown, theirs - 1 - tail)) ++tail;
-    for (std::size_t i = 0; i < head; ++i) settle(i, shown, i, step, changed);
+    for (std::size_t i = 0; i < head; ++i) settleOne(i, i);
     for (std::size_t i = head; i < mine - tail; ++i) changed.add(around(i));
     for (std::size_t i = head; i < theirs - tail; ++i) changed.add(shown.around(i));
-    for (std::size_t i = tail; i > 0; --i) settle(mine - i, shown, theirs - i, step, changed);
+    for (std::size_t i = tail; i > 0; --i) settleOne(mine - i, theirs - i);
+    return kAnother;
 }
 
 }  // namespace ravoz

@@ -47,9 +47,10 @@ public:
               SDL_Color innerColour);
     void convex(std::span<const Vec2> outline, SDL_Color colour);
 
-    // Finds where this frame does not look like the one that was `shown`. What has moved by less
-    // than `step`, in pixels, is put back to where it was shown, and need not be painted anew.
-    void settle(const Mesh& shown, float step, Region& changed);
+    // Finds where this frame does not look like the one that was `shown`. What has changed by less
+    // than `unseen` is put back to how it was shown, and need not be painted anew. Answers by how
+    // many pixels the fastest thing has moved since then; a change of colour counts as a move.
+    float settle(const Mesh& shown, float unseen, Region& changed);
     // Calls `draw` with each batch, its vertices and its indices.
     void eachBatch(const auto& draw) const {
         const SDL_Vertex* vertices = vertices_.data();
@@ -74,13 +75,15 @@ private:
         std::size_t batch = 0, vertex = 0, index = 0;  // its first ones
         std::size_t base = 0;                          // the batch's first vertex
         PixelBox hides{};
+        float behind = 0;  // how far it was put back
     };
     std::span<const SDL_Vertex> verticesOf(std::size_t thing) const;
     std::span<const int> indicesOf(std::size_t thing) const;
     PixelBox around(std::size_t thing) const;
     // Things of the same make may have moved, but are nothing else.
     bool sameMake(std::size_t thing, const Mesh& other, std::size_t its) const;
-    void settle(std::size_t thing, const Mesh& shown, std::size_t its, float step, Region& changed);
+    // In pixels; infinite where another thing has come.
+    float changeOf(std::size_t thing, const Mesh& shown, std::size_t its) const;
 
     std::vector<SDL_Vertex> vertices_;
     std::vector<int> indices_;  // counted from the batch's first vertex

@@ -23,6 +23,8 @@ public:
     virtual bool end() = 0;
     virtual void present() = 0;  // shows what was named last
     virtual void exposed() {}    // the screen has lost what it showed
+    // Asked once a frame: whether it may be left out, for nothing moves fast enough to need it.
+    virtual bool spares() { return false; }
 
     virtual void picture(const std::string& file, Folder folder, const Picture::Mask& mask,
                          Rect own, const Transform& toStage, Colour tint) = 0;

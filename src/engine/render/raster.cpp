@@ -18,6 +18,7 @@ using Pairs [[gnu::vector_size(16)]] = std::uint64_t;
 
 constexpr std::uint32_t kWhite = 0xFFFFFFFF;
 constexpr std::int32_t kOpaque = std::bit_cast<std::int32_t>(0xFF000000);
+constexpr double kUnseen = 1.0 / 64;  // of a pixel: closer than an eye could tell
 
 template <class Value>
 Value load(const std::uint32_t* from) {
@@ -28,14 +29,14 @@ Value load(const std::uint32_t* from) {
 
 void store(std::uint32_t* to, Four four) { std::memcpy(to, &four, sizeof four); }
 
+Four all(std::uint32_t value) { return Four{} + std::bit_cast<std::int32_t>(value); }
+
 bool none(Four four) {
     const auto pairs = std::bit_cast<Pairs>(four);
     return (pairs[0] | pairs[1]) == 0;
 }
 
-Four whole(FourFloats four) { return __builtin_convertvector(four, Four); }
-
-FourFloats within(FourFloats four, float most) {
+Four within(Four four, int most) {
     four = four > 0 ? four : 0;
     return four < most ? four : most;
 }
@@ -67,31 +68,18 @@ Wide tinted(const Wide& pixels, const Wide& tint) {
     return {times(pixels.blueRed, tint.blueRed), times(pixels.greenAlpha, tint.greenAlpha)};
 }
 
-// A value along a row: what it is at the first pixel, and how much more at each next one.
-struct Ramp {
-    float first = 0, step = 0;
-
-    FourFloats at(int pixel) const {
-        return first + step * (static_cast<float>(pixel) + FourFloats{0, 1, 2, 3});
-    }
-    // For so many pixels it is `start + slope * pixel`, closer than an eye could tell.
-    bool follows(float start, float slope, int count) const {
-        return std::abs(first - start) + std::abs(step - slope) * float(count) < 1.f / 32;
-    }
-};
-
 // A value all over a triangle.
 struct Plane {
     double atZero = 0, across = 0, down = 0;
 
-    Plane(const std::array<Vec2, 4>& p, const std::array<double, 4>& value, double twiceTheArea) {
+    Plane(std::span<const Vec2, 4> p, const std::array<double, 4>& value, double twiceTheArea) {
         const Vec2 b = p[1] - p[0], c = p[2] - p[0];
         const double toB = value[1] - value[0], toC = value[2] - value[0];
         across = (toB * c.y - toC * b.y) / twiceTheArea;
         down = (toC * b.x - toB * c.x) / twiceTheArea;
         atZero = value[0] + across * (0.5 - p[0].x) + down * (0.5 - p[0].y);
     }
-    Ramp from(int x, int y) const { return {float(atZero + across * x + down * y), float(across)}; }
+    double at(int x, int y) const { return atZero + across * x + down * y; }
 };
 
 // The first pixel whose middle lies at `place` or behind it.
@@ -119,159 +107,226 @@ struct Side {
     double at(int y) const { return top.x + slope * (y + 0.5 - top.y); }
 };
 
-// Each pixel of `line` from the four of the picture around (u, v), from the ramps' pixel `first`
-// on. Writes up to three too many.
-void mixFromPicture(std::uint32_t* line, int first, int count, const Pixels& picture, Ramp u,
-                    Ramp v) {
-    const std::uint32_t* pixels = picture.data.data();
-    const float w = float(picture.w), h = float(picture.h);
-    const std::ptrdiff_t pitch = picture.w, nextRow = picture.h > 1 ? pitch : 0;
-    const float lastLeft = std::max(w - 2, 0.f), lastTop = std::max(h - 2, 0.f);
-    for (int i = 0; i < count; i += 4) {
-        const FourFloats x = within(u.at(first + i), w - 1), y = within(v.at(first + i), h - 1);
-        const Four left = whole(within(x, lastLeft)), top = whole(within(y, lastTop));
-        const Four right = whole(x * 256 + 0.5f) - (left << 8);
-        const Four below = whole(y * 256 + 0.5f) - (top << 8);
-        const std::uint32_t* a = pixels + top[0] * pitch + left[0];
-        const std::uint32_t* b = pixels + top[1] * pitch + left[1];
-        const std::uint32_t* c = pixels + top[2] * pitch + left[2];
-        const std::uint32_t* d = pixels + top[3] * pitch + left[3];
-        const auto row = [&](std::ptrdiff_t down) {
-            const auto two = [&](const std::uint32_t* one, const std::uint32_t* other) {
-                if (pitch == 1)
-                    return std::bit_cast<Four>(
-                        std::array{one[down], one[down], other[down], other[down]});
-                return std::bit_cast<Four>(
-                    Pairs{load<std::uint64_t>(one + down), load<std::uint64_t>(other + down)});
-            };
-            const Four ab = two(a, b), cd = two(c, d);
-            return mixed(Wide::of(__builtin_shufflevector(ab, cd, 0, 2, 4, 6)),
-                         Wide::of(__builtin_shufflevector(ab, cd, 1, 3, 5, 7)), right);
-        };
-        store(line + i, mixed(row(0), row(nextRow), below).pixels());
-    }
-}
+// The pixels of a polygon, row by row.
+struct Outline {
+    std::array<Side, 4> sides;
+    int begin, end;  // rows
+    bool upright = true;
 
-// The same where each pixel lies just as far from the picture's own as the others: from the pixels
-// at `from` and their right neighbours, and those of the next row. Reads and writes up to three too
-// many.
-void mixAlike(std::uint32_t* line, int count, const std::uint32_t* from, std::ptrdiff_t nextRow,
-              Four right, Four below) {
-    for (int i = 0; i < count; i += 4) {
-        const auto row = [&](const std::uint32_t* left) {
-            return mixed(Wide::of(load<Four>(left)), Wide::of(load<Four>(left + 1)), right);
-        };
-        store(line + i, mixed(row(from + i), row(from + i + nextRow), below).pixels());
+    Outline(std::span<const Vec2> corners, int top, int bottom) : begin(bottom), end(top) {
+        for (std::size_t i = 0; i < corners.size(); ++i) {
+            const Side& side =
+                sides[i] = {corners[i], corners[(i + 1) % corners.size()], top, bottom};
+            begin = std::min(begin, side.begin);
+            end = std::max(end, side.end);
+            upright &= side.slope == 0;
+        }
     }
-}
+    Region::Run at(int y, int width) const {
+        Region::Run run{width, 0};
+        for (const Side& side : sides) {
+            if (y < side.begin || y >= side.end) continue;
+            const int x = pixelFrom(side.at(y), 0, width);
+            run = {std::min(run.from, x), std::max(run.end, x)};
+        }
+        return run;
+    }
+};
 
-// What a row shows of the picture, from end to end. How each pixel is found does not depend on the
-// part that is asked for, so that any part comes out the same.
-class PictureRow {
+// What a polygon shows of a picture. How each pixel is found does not depend on the part that is
+// asked for, so that any part comes out the same.
+class View {
 public:
-    PictureRow(const Pixels& picture, Ramp u, Ramp v, int count) : picture_(picture), u_(u), v_(v) {
-        const float x = std::floor(u.first + 0.5f), y = std::floor(v.first + 0.5f);
-        const bool level = v.follows(v.first, 0, count);
-        if (u.follows(x, 1, count) && v.follows(y, 0, count) && x >= 0 && y >= 0 &&
-            x + float(count) <= float(picture.w) && y < float(picture.h)) {
-            own_ = picture.row(int(y)) + int(x);
-        } else if (picture.w == 1 && level) {
-            std::array<std::uint32_t, 4> four{};
-            mixFromPicture(four.data(), 0, 1, picture, u, v);
-            plain_ = four[0];
-        } else if (level && u.follows(u.first, 1, count)) {
-            findBeside(count);
-        }
+    // From a pixel of the sheet to the place on the picture, in its pixels.
+    View(const Pixels& picture, const Plane& u, const Plane& v, std::span<const Vec2> corners)
+        : picture_(picture), u_(u), v_(v) {
+        Size reach;
+        for (const Vec2 corner : corners)
+            reach = {std::max(reach.w, std::abs(corner.x - corners[0].x)),
+                     std::max(reach.h, std::abs(corner.y - corners[0].y))};
+        const auto grows = [&reach](const Plane& plane, double across, double down) {
+            return std::abs(plane.across - across) * reach.w +
+                       std::abs(plane.down - down) * reach.h <
+                   kUnseen;
+        };
+        plain_ = picture.w == 1 && std::abs(v.across) * reach.w < kUnseen;
+        if (plain_ || picture.w == 1 || picture.h == 1 || !grows(u, 1, 0) || !grows(v, 0, 1))
+            return;
+        const auto moved = [](const Plane& plane, Vec2 corner, double along) {
+            const double by = plane.atZero + plane.across * (corner.x - 0.5) +
+                              plane.down * (corner.y - 0.5) - (along - 0.5);
+            const double whole = std::round(by);
+            return static_cast<int>(
+                std::lround((std::abs(by - whole) < kUnseen ? whole : by) * 256));
+        };
+        moved_ = {moved(u, corners[0], corners[0].x), moved(v, corners[0], corners[0].y)};
     }
 
-    // The picture's own pixels where they fall on the row's, else `line`.
-    const std::uint32_t* part(std::uint32_t* line, int first, int count) const {
-        if (own_) return own_ + first;
-        if (plain_) {
-            std::fill_n(line, count, *plain_);
+    // The same colour all along each row, as of a ground that only changes from top to bottom.
+    bool plain() const { return plain_; }
+    std::uint32_t colour(int y) const {
+        const double place = std::clamp(v_.at(0, y), 0.0, picture_.h - 1.0);
+        const int top = std::min(static_cast<int>(place), std::max(picture_.h - 2, 0));
+        const int next = std::min(top + 1, picture_.h - 1);
+        return between(*picture_.row(top), *picture_.row(next),
+                       static_cast<int>(std::lround((place - top) * 256)));
+    }
+
+    // What the pixels of `run` show, of a row that begins at `left`. The picture's own where they
+    // fall on the sheet's, else `line`, of which up to three more are written.
+    const std::uint32_t* row(std::uint32_t* line, int left, Region::Run run, int y) const {
+        if (!moved_) {
+            mix(line, left, run, y);
             return line;
         }
-        if (!beside_) {
-            mixFromPicture(line, first, count, picture_, u_, v_);
-            return line;
-        }
-        const int end = first + count, from = std::clamp(beside_->from, first, end);
-        const int last = std::clamp(beside_->end, from, end);
-        const std::uint32_t* row = picture_.row(beside_->top);
-        const Four below = Four{} + beside_->below;
-        mixAlike(line + (from - first), last - from, row + (beside_->left + from), picture_.w,
-                 Four{} + beside_->right, below);
-        const auto column = [&](const std::uint32_t* pixel) {
-            const Four upper = Four{} + std::bit_cast<std::int32_t>(pixel[0]);
-            const Four lower = Four{} + std::bit_cast<std::int32_t>(pixel[picture_.w]);
-            return std::uint32_t(mixed(Wide::of(upper), Wide::of(lower), below).pixels()[0]);
-        };
-        if (from > first) std::fill_n(line, from - first, column(row));
-        if (end > last)
-            std::fill_n(line + (last - first), end - last, column(row + picture_.w - 1));
+        const auto [across, down] = *moved_;
+        const int top = y + (down >> 8), below = down & 255;
+        const std::uint32_t* upper = picture_.row(std::clamp(top, 0, picture_.h - 1));
+        const std::uint32_t* lower = picture_.row(std::clamp(top + 1, 0, picture_.h - 1));
+        const int first = run.from + (across >> 8), end = run.end + (across >> 8);
+        if ((across & 255) == 0 && below == 0 && first >= 0 && end <= picture_.w)
+            return upper + first;
+        // Beside the picture its edge goes on.
+        const int last = picture_.w - 1;
+        const int from = std::clamp(0, first, end), to = std::clamp(last, from, end);
+        std::fill_n(line, from - first, between(upper[0], lower[0], below));
+        shift(line + (from - first), to - from, upper + from, lower + from, across & 255, below);
+        std::fill_n(line + (to - first), end - to, between(upper[last], lower[last], below));
         return line;
     }
 
 private:
-    // Where the picture has only moved, by a part of a pixel.
-    struct Beside {
-        int left, top;              // its pixel for the row's first
-        int from, end;              // of the row; what is outside shows the picture's edge
-        std::int32_t right, below;  // how much of the neighbours is seen, of 256
-    };
+    static std::uint32_t between(std::uint32_t one, std::uint32_t other, int share) {
+        return std::uint32_t(
+            mixed(Wide::of(all(one)), Wide::of(all(other)), Four{} + share).pixels()[0]);
+    }
 
-    void findBeside(int count) {
-        const float y = std::clamp(v_.first, 0.f, float(picture_.h - 1));
-        const int left = int(std::floor(u_.first)), top = std::min(int(y), picture_.h - 2);
-        const int from = std::max(-left, 0), end = std::min(picture_.w - 1 - left, count);
-        // Near its end there would be nothing to read behind the last pixels.
-        if (from >= end || top + 3 > picture_.h - 1) return;
-        beside_ = {left,
-                   top,
-                   from,
-                   end,
-                   std::int32_t(std::lround((u_.first - float(left)) * 256)),
-                   std::int32_t(std::lround((y - float(top)) * 256))};
+    // Each pixel lies just as far from the picture's own as the others: it is mixed from those at
+    // `upper` and `lower` and their right neighbours.
+    static void shift(std::uint32_t* line, int count, const std::uint32_t* upper,
+                      const std::uint32_t* lower, int right, int below) {
+        const auto four = [&](std::uint32_t* to, const std::uint32_t* above,
+                              const std::uint32_t* under) {
+            const auto row = [&](const std::uint32_t* from) {
+                return mixed(Wide::of(load<Four>(from)), Wide::of(load<Four>(from + 1)),
+                             Four{} + right);
+            };
+            store(to, mixed(row(above), row(under), Four{} + below).pixels());
+        };
+        int i = 0;
+        for (; i + 4 <= count; i += 4) four(line + i, upper + i, lower + i);
+        if (i == count) return;
+        if (count >= 4) return four(line + count - 4, upper + count - 4, lower + count - 4);
+        std::array<std::uint32_t, 5> above{}, under{};
+        std::copy_n(upper, count + 1, above.begin());
+        std::copy_n(lower, count + 1, under.begin());
+        four(line, above.data(), under.data());
+    }
+
+    // Each pixel from the four of the picture around its place, which is counted in 65,536ths.
+    void mix(std::uint32_t* line, int left, Region::Run run, int y) const {
+        const auto fixed = [](double value) {
+            constexpr double most = 1 << 30;
+            return static_cast<std::uint32_t>(
+                static_cast<std::int32_t>(std::clamp(value * (1 << 16), -most, most)));
+        };
+        // Only the first lanes may be sure to lie on the picture; the others may run over.
+        using Count [[gnu::vector_size(16)]] = std::uint32_t;
+        const auto places = [&](const Plane& plane, std::uint32_t step) {
+            const std::uint32_t first =
+                fixed(plane.at(left, y)) + 128 + step * static_cast<std::uint32_t>(run.from - left);
+            return first + Count{0, 1, 2, 3} * step;
+        };
+        const std::uint32_t stepU = fixed(u_.across), stepV = fixed(v_.across);
+        Count us = places(u_, stepU), vs = places(v_, stepV);
+        const int lastU = std::max(((picture_.w - 1) << 16) - 1, 0);
+        const int lastV = std::max(((picture_.h - 1) << 16) - 1, 0);
+        const std::uint32_t* pixels = picture_.data.data();
+        const int pitch = picture_.w, nextRow = picture_.h > 1 ? pitch : 0;
+        const auto two = [pitch](const std::uint32_t* one, const std::uint32_t* other) {
+            if (pitch == 1) return std::bit_cast<Four>(std::array{*one, *one, *other, *other});
+            return std::bit_cast<Four>(Pairs{load<std::uint64_t>(one), load<std::uint64_t>(other)});
+        };
+        for (int i = 0; i < run.end - run.from; i += 4, us += 4 * stepU, vs += 4 * stepV) {
+            const Four u = within(std::bit_cast<Four>(us), lastU);
+            const Four v = within(std::bit_cast<Four>(vs), lastV);
+            const Four at = (v >> 16) * pitch + (u >> 16);
+            const std::uint32_t *a = pixels + at[0], *b = pixels + at[1], *c = pixels + at[2],
+                                *d = pixels + at[3];
+            const Four ab = two(a, b), cd = two(c, d);
+            const Four abBelow = two(a + nextRow, b + nextRow);
+            const Four cdBelow = two(c + nextRow, d + nextRow);
+            // Much of a drawing is plain, and needs no mixing.
+            const Four one = __builtin_shufflevector(ab, ab, 0, 0, 0, 0);
+            if (none((ab ^ one) | (cd ^ one) | (abBelow ^ one) | (cdBelow ^ one))) {
+                store(line + i, one);
+                continue;
+            }
+            const auto row = [&u](Four first, Four second) {
+                return mixed(Wide::of(__builtin_shufflevector(first, second, 0, 2, 4, 6)),
+                             Wide::of(__builtin_shufflevector(first, second, 1, 3, 5, 7)),
+                             u >> 8 & 255);
+            };
+            store(line + i, mixed(row(ab, cd), row(abBelow, cdBelow), v >> 8 & 255).pixels());
+        }
     }
 
     const Pixels& picture_;
-    Ramp u_, v_;
-    const std::uint32_t* own_ = nullptr;
-    std::optional<std::uint32_t> plain_;  // a ground that only changes from top to bottom
-    std::optional<Beside> beside_;
+    const Plane &u_, &v_;
+    bool plain_ = false;
+    std::optional<std::array<int, 2>> moved_;  // where it has only moved: by 256ths of a pixel
 };
 
-// Lays `line` over the row, tinted and as opaque as `alpha` says from its pixel `first` on, from 0
-// to 1.
-void blend(std::uint32_t* row, const std::uint32_t* line, int first, int count, std::uint32_t tint,
-           Ramp alpha) {
-    const Wide colour = Wide::of(Four{} + std::bit_cast<std::int32_t>(tint));
-    const bool asItIs = tint == kWhite && alpha.step == 0 && alpha.first >= 1;
-    const auto four = [&](std::uint32_t* under, Four over, int pixel) {
-        if (none(over & kOpaque)) return;
-        if (asItIs && none(~over & kOpaque)) return store(under, over);
-        const Wide laid = tint == kWhite ? Wide::of(over) : tinted(Wide::of(over), colour);
-        const FourFloats share =
-            __builtin_convertvector(laid.alpha(), FourFloats) * within(alpha.at(first + pixel), 1);
-        const Wide both =
-            mixed(Wide::of(load<Four>(under)), laid, whole(share * (256.f / 255) + 0.5f));
-        store(under, both.pixels() | kOpaque);
-    };
-    const int rest = count % 4, most = count - rest;
-    for (int i = 0; i < most; i += 4) four(row + i, load<Four>(line + i), i);
-    if (rest == 0) return;
-    // The last pixels are fewer than four.
-    std::array<std::uint32_t, 4> under{}, over{};
-    for (std::size_t i = 0; i < 3; ++i) {
-        if (int(i) == rest) break;
-        under[i] = row[most + int(i)], over[i] = line[most + int(i)];
+// How a polygon's pixels are laid over the sheet's.
+class Glaze {
+public:
+    Glaze(std::uint32_t tint, const Plane& alpha, bool even)
+        : tint_(Wide::of(all(tint))),
+          alpha_(alpha),
+          white_(tint == kWhite),
+          whole_(even && alpha.atZero >= 1) {}
+
+    bool whole() const { return white_ && whole_; }  // opaque pixels stay as they are
+
+    void lay(std::uint32_t* row, const std::uint32_t* line, int x, int y, int count) const {
+        const float first = whole_ ? 1 : float(alpha_.at(x, y));
+        const auto over = [&](Four under, Four pixels, int i) {
+            if (none(pixels & kOpaque)) return under;
+            if (white_ && whole_ && none(~pixels & kOpaque)) return pixels;
+            const Wide laid = white_ ? Wide::of(pixels) : tinted(Wide::of(pixels), tint_);
+            return mixed(Wide::of(under), laid, share(laid.alpha(), first, i)).pixels() | kOpaque;
+        };
+        if (count < 4) {
+            std::array<std::uint32_t, 4> under{}, pixels{};
+            std::copy_n(row, count, under.begin());
+            std::copy_n(line, count, pixels.begin());
+            store(under.data(), over(load<Four>(under.data()), load<Four>(pixels.data()), 0));
+            std::copy_n(under.begin(), count, row);
+            return;
+        }
+        // The last four may overlap those before, and are found first.
+        const int last = count - 4;
+        const Four end = over(load<Four>(row + last), load<Four>(line + last), last);
+        for (int i = 0; i < last; i += 4)
+            store(row + i, over(load<Four>(row + i), load<Four>(line + i), i));
+        store(row + last, end);
     }
-    four(under.data(), load<Four>(over.data()), most);
-    for (std::size_t i = 0; i < 3; ++i) {
-        if (int(i) == rest) break;
-        row[most + int(i)] = under[i];
+
+private:
+    // Of 256.
+    Four share(Four alpha, float first, int i) const {
+        if (whole_) return alpha + (alpha >> 7);
+        FourFloats part = first + float(alpha_.across) * (float(i) + FourFloats{0, 1, 2, 3});
+        part = part > 0 ? part : 0;
+        part = part < 1 ? part : 1;
+        return __builtin_convertvector(
+            __builtin_convertvector(alpha, FourFloats) * part * (256.f / 255) + 0.5f, Four);
     }
-}
+
+    Wide tint_;
+    const Plane& alpha_;
+    bool white_, whole_;
+};
 
 }  // namespace
 
@@ -293,10 +348,12 @@ void Raster::polygon(const Region& part, std::span<const SDL_Vertex> corners, co
     const std::size_t count = corners.size();
     std::array<Vec2, 4> p;
     std::array<double, 4> us{}, vs{}, alphas{};
+    bool even = true;
     for (std::size_t i = 0; i < count; ++i) {
         const SDL_Vertex& corner = corners[i];
         p[i] = Vec2{corner.position.x * zoom_.w, corner.position.y * zoom_.h};
         alphas[i] = corner.color.a / 255.0;
+        even &= corner.color.a == corners[0].color.a;
         if (!picture) continue;
         us[i] = double(corner.tex_coord.x) * picture->w - 0.5;
         vs[i] = double(corner.tex_coord.y) * picture->h - 0.5;
@@ -306,42 +363,37 @@ void Raster::polygon(const Region& part, std::span<const SDL_Vertex> corners, co
     if (!std::isfinite(twiceTheArea) || std::abs(twiceTheArea) < 1e-9) return;
     const Plane u(p, us, twiceTheArea), v(p, vs, twiceTheArea), alpha(p, alphas, twiceTheArea);
     const std::uint32_t tint = opaquePixel(corners[0].color);
+    const Glaze glaze(picture ? tint : kWhite, alpha, even);
+    std::optional<View> view;
+    const std::span outer(p.data(), count);
+    if (picture) view.emplace(*picture, u, v, outer);
 
-    std::array<Side, 4> sides;
-    int begin = end_, end = top_;
-    for (std::size_t i = 0; i < count; ++i) {
-        sides[i] = {p[i], p[(i + 1) % count], top_, end_};
-        begin = std::min(begin, sides[i].begin);
-        end = std::max(end, sides[i].end);
-    }
-    for (int y = begin; y < end; ++y) {
+    const Outline outline(outer, top_, end_);
+    Region::Run whole;
+    for (int y = outline.begin; y < outline.end; ++y) {
         const auto runs = part.runs(y);
         if (runs.empty()) continue;
-        int left = sheet_.w, right = 0;
-        for (const Side& side : sides) {
-            if (y < side.begin || y >= side.end) continue;
-            const int x = pixelFrom(side.at(y), 0, sheet_.w);
-            left = std::min(left, x);
-            right = std::max(right, x);
-        }
-        auto run = std::ranges::upper_bound(runs, left, {}, &Region::Run::end);
-        if (left >= right || run == runs.end() || run->from >= right) continue;
-        const Ramp alphaHere = alpha.from(left, y);
-        std::optional<PictureRow> pictured;
-        if (picture) pictured.emplace(*picture, u.from(left, y), v.from(left, y), right - left);
-        for (; run != runs.end() && run->from < right; ++run) {
-            const int x = std::max(left, run->from), pixels = std::min(right, run->end) - x;
-            std::uint32_t* row = sheet_.row(y) + x;
-            if (!pictured) {
-                std::fill_n(line_.begin(), pixels, tint);
-                blend(row, line_.data(), x - left, pixels, kWhite, alphaHere);
+        if (!outline.upright || whole.end == 0) whole = outline.at(y, sheet_.w);
+        auto next = std::ranges::upper_bound(runs, whole.from, {}, &Region::Run::end);
+        for (; next != runs.end() && next->from < whole.end; ++next) {
+            const Region::Run run{std::max(whole.from, next->from), std::min(whole.end, next->end)};
+            const int pixels = run.end - run.from;
+            std::uint32_t* row = sheet_.row(y) + run.from;
+            if (!view || view->plain()) {
+                const std::uint32_t colour = view ? view->colour(y) : tint;
+                if (glaze.whole() && colour >= 0xFF000000) {
+                    std::fill_n(row, pixels, colour);
+                    continue;
+                }
+                std::fill_n(line_.begin(), pixels, colour);
+                glaze.lay(row, line_.data(), run.from, y, pixels);
                 continue;
             }
-            const auto* line = pictured->part(line_.data(), x - left, pixels);
-            if (opaque && tint == kWhite)
+            const auto* line = view->row(line_.data(), whole.from, run, y);
+            if (opaque && glaze.whole())
                 std::copy_n(line, pixels, row);
             else
-                blend(row, line, x - left, pixels, tint, alphaHere);
+                glaze.lay(row, line, run.from, y, pixels);
         }
     }
 }
