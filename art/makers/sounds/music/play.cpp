@@ -6,6 +6,7 @@
 #include <cmath>
 #include <fstream>
 #include <memory>
+#include <mutex>
 #include <random>
 #include <stdexcept>
 
@@ -26,7 +27,12 @@ public:
         fluid_settings_setnum(settings_.get(), "synth.sample-rate", rate);
         fluid_settings_setint(settings_.get(), "synth.chorus.active", 0);
         fluid_settings_setint(settings_.get(), "synth.dynamic-sample-loading", 1);
-        synth_.reset(new_fluid_synth(settings_.get()));
+        {
+            // The first one prepares tables for them all, which no other may read half-done.
+            static std::mutex preparing;
+            const std::scoped_lock lock(preparing);
+            synth_.reset(new_fluid_synth(settings_.get()));
+        }
         fluid_synth_set_reverb_group_roomsize(synth_.get(), -1, 0.45);
         fluid_synth_set_reverb_group_damp(synth_.get(), -1, 0.4);
         fluid_synth_set_reverb_group_level(synth_.get(), -1, 0.5);
