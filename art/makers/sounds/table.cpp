@@ -1,6 +1,5 @@
 #include "table.h"
 
-#include <charconv>
 #include <fstream>
 #include <iterator>
 #include <stdexcept>
@@ -39,16 +38,6 @@ std::uint64_t hash(std::string_view text, std::uint64_t h) {
 
 void complain(const std::filesystem::path& file, int line, const std::string& what) {
     throw std::runtime_error(file.string() + ":" + std::to_string(line) + ": " + what);
-}
-
-double number(const std::filesystem::path& file, int line, const std::string& text) {
-    double value = 0;
-    const char* end = text.data() + text.size();
-    const char* begin = text.data() + (text.starts_with('+') ? 1 : 0);
-    const auto [stop, error] = std::from_chars(begin, end, value);
-    if (error != std::errc() || stop != end)
-        complain(file, line, "\"" + text + "\" is not a number");
-    return value;
 }
 
 }  // namespace sounds

@@ -27,6 +27,4 @@ std::uint64_t hash(std::string_view text, std::uint64_t h = 0xcbf29ce484222325);
 // "art/sounds/voices.tsv:12: ..." as an exception.
 [[noreturn]] void complain(const std::filesystem::path& file, int line, const std::string& what);
 
-double number(const std::filesystem::path& file, int line, const std::string& text);
-
 }  // namespace sounds

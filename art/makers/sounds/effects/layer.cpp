@@ -1,5 +1,6 @@
 #include "layer.h"
 
+#include "../notes.h"
 #include "../recording.h"
 
 #include <algorithm>
@@ -44,13 +45,11 @@ std::vector<double> Layer::notes(const std::string& key) const {
     std::vector<double> hertz;
     std::istringstream in(text(key));
     for (std::string note; std::getline(in, note, ',');) {
-        static const std::string names = "C D EF G A B";
-        const auto step = names.find(note.front());
-        if (step == std::string::npos || note.size() < 2)
-            throw std::runtime_error("\"" + note + "\" is not a note");
+        const auto step = note.size() < 2 ? std::nullopt : aboveC(note.front());
+        if (!step) throw std::runtime_error("\"" + note + "\" is not a note");
         const double sharp = note[1] == '#' ? 1 : note[1] == 'b' ? -1 : 0;
         const int octave = note.back() - '0';
-        hertz.push_back(440 * std::exp2((static_cast<double>(step) + sharp - 9) / 12 + octave - 4));
+        hertz.push_back(440 * std::exp2((*step + sharp - 9) / 12 + octave - 4));
     }
     return hertz;
 }

@@ -1,5 +1,6 @@
 #include "tune.h"
 
+#include "../notes.h"
 #include "../table.h"
 
 #include <algorithm>
@@ -19,11 +20,10 @@ constexpr double beats = 4;  // in a bar
 
 // The tones of "C", "F#m7", "G7", "Cmaj7", "Gsus4": root first, counted from C.
 std::vector<int> chordTones(const std::string& name) {
-    static const std::string roots = "C D EF G A B";
-    const auto root = name.empty() ? std::string::npos : roots.find(name.front());
-    if (root == std::string::npos) throw std::runtime_error("\"" + name + "\" is not a chord");
+    const auto root = name.empty() ? std::nullopt : aboveC(name.front());
+    if (!root) throw std::runtime_error("\"" + name + "\" is not a chord");
     std::size_t rest = 1;
-    int tone = static_cast<int>(root);
+    int tone = *root;
     if (name.size() > 1 && (name[1] == '#' || name[1] == 'b'))
         tone += name[1] == '#' ? 1 : -1, ++rest;
     static const std::map<std::string, std::vector<int>> kinds{
@@ -54,7 +54,6 @@ std::vector<std::string> words(const std::string& text) {
 
 // A melody bar: "e2 ^f g3 z [CEG]": letters as in ABC notation, lengths in eighths.
 void addMelody(const std::string& bar, double start, int strength, std::vector<Note>& out) {
-    static const std::string steps = "C D EF G A B";
     double at = start;
     std::vector<int> chord;
     bool inChord = false;
@@ -69,11 +68,10 @@ void addMelody(const std::string& bar, double start, int strength, std::vector<N
             const int sharp = c == '^' ? 1 : c == '_' ? -1 : 0;
             const char letter = sharp ? bar.at(i++) : c;
             const auto step =
-                steps.find(static_cast<char>(std::toupper(static_cast<unsigned char>(letter))));
-            if (step == std::string::npos || letter == ' ')
-                throw std::runtime_error("\"" + bar + "\" has a note that does not exist");
-            int key = 60 + static_cast<int>(step) + sharp +
-                      (std::islower(static_cast<unsigned char>(letter)) ? 12 : 0);
+                aboveC(static_cast<char>(std::toupper(static_cast<unsigned char>(letter))));
+            if (!step) throw std::runtime_error("\"" + bar + "\" has a note that does not exist");
+            int key =
+                60 + *step + sharp + (std::islower(static_cast<unsigned char>(letter)) ? 12 : 0);
             for (; i < bar.size() && (bar[i] == '\'' || bar[i] == ','); ++i)
                 key += bar[i] == ',' ? -12 : 12;
             chord.push_back(key);
@@ -144,23 +142,93 @@ void addSteps(const std::string& bar, const std::vector<std::string>& chords, do
     }
 }
 
-}  // namespace
+// What a part plays in each section; '*' in all that it does not name.
+struct Writing {
+    Part part;
+    bool melody = false;
+    Picking picking{4, 0};
+    int strength = 80;
+    std::map<char, std::vector<std::string>> sections;
+};
 
-Tune readTune(const std::filesystem::path& file) {
+struct Score {
+    Tune tune;
+    std::string form;  // the sections, in the order in which they are played
+    std::map<char, Harmony> harmony;
+    std::vector<Writing> parts;
+};
+
+// "part cello instrument 45 octave 2 strength 84 volume 0 side 44 room 30"
+Writing readPart(std::istream& fields) {
+    Writing w;
+    std::string name, setting;
+    double value = 0;
+    fields >> name;
+    while (fields >> setting) {
+        if (setting == "melody") {
+            w.melody = true;
+            continue;
+        }
+        if (!(fields >> value)) throw std::runtime_error("\"" + setting + "\" has no value");
+        if (setting == "instrument")
+            w.part.instrument = static_cast<int>(value);
+        else if (setting == "drum")
+            w.part.instrument = 128, w.picking.drum = static_cast<int>(value);
+        else if (setting == "octave")
+            w.picking.octave = static_cast<int>(value);
+        else if (setting == "strength")
+            w.strength = static_cast<int>(value);
+        else if (setting == "volume")
+            w.part.volume = value;
+        else if (setting == "side")
+            w.part.side = value;
+        else if (setting == "room")
+            w.part.room = value;
+        else
+            throw std::runtime_error("there is no setting \"" + setting + "\"");
+    }
+    return w;
+}
+
+std::vector<std::string> restInBars(std::istream& fields) {
+    std::string rest;
+    std::getline(fields, rest);
+    return bars(rest);
+}
+
+void readLine(const std::string& key, std::istream& fields, Score& score) {
+    Tune& tune = score.tune;
+    if (key == "tempo") {
+        fields >> tune.tempo;
+    } else if (key == "swing") {
+        fields >> tune.swing;
+    } else if (key == "level") {
+        fields >> tune.level;
+    } else if (key == "thin") {
+        fields >> tune.thin;
+    } else if (key == "loops") {
+        tune.loops = true;
+    } else if (key == "form") {
+        for (std::string section; fields >> section;) score.form += section;
+    } else if (key == "chords") {
+        std::string section;
+        fields >> section;
+        for (const std::string& bar : restInBars(fields))
+            score.harmony[section.front()].push_back(words(bar));
+    } else if (key == "part") {
+        score.parts.push_back(readPart(fields));
+    } else if (key.size() == 1 && !score.parts.empty()) {
+        auto& section = score.parts.back().sections[key.front()];
+        for (const std::string& bar : restInBars(fields)) section.push_back(bar);
+    } else {
+        throw std::runtime_error("\"" + key + "\" means nothing here");
+    }
+}
+
+Score readScore(const std::filesystem::path& file) {
     std::ifstream in(file);
     if (!in) throw std::runtime_error("cannot read " + file.string());
-    Tune tune;
-    std::map<char, Harmony> harmony;
-    std::string form;
-    // What the current part plays in each section; '*' in all that it does not name.
-    struct Writing {
-        Part part;
-        bool melody = false;
-        Picking picking{4, 0};
-        int strength = 80;
-        std::map<char, std::vector<std::string>> sections;
-    };
-    std::vector<Writing> parts;
+    Score score;
     int number = 0;
     for (std::string line; std::getline(in, line);) {
         ++number;
@@ -168,100 +236,55 @@ Tune readTune(const std::filesystem::path& file) {
         std::string key;
         if (!(fields >> key) || key.front() == '#') continue;
         try {
-            if (key == "tempo")
-                fields >> tune.tempo;
-            else if (key == "swing")
-                fields >> tune.swing;
-            else if (key == "level")
-                fields >> tune.level;
-            else if (key == "thin")
-                fields >> tune.thin;
-            else if (key == "loops")
-                tune.loops = true;
-            else if (key == "form")
-                for (std::string s; fields >> s;) form += s;
-            else if (key == "chords") {
-                std::string section, rest;
-                fields >> section;
-                std::getline(fields, rest);
-                for (const std::string& bar : bars(rest))
-                    harmony[section.front()].push_back(words(bar));
-            } else if (key == "part") {
-                Writing w;
-                std::string name, setting;
-                double value = 0;
-                fields >> name;
-                while (fields >> setting) {
-                    if (setting == "melody") {
-                        w.melody = true;
-                        continue;
-                    }
-                    if (!(fields >> value))
-                        throw std::runtime_error("\"" + setting + "\" has no value");
-                    if (setting == "instrument")
-                        w.part.instrument = static_cast<int>(value);
-                    else if (setting == "drum")
-                        w.part.instrument = 128, w.picking.drum = static_cast<int>(value);
-                    else if (setting == "octave")
-                        w.picking.octave = static_cast<int>(value);
-                    else if (setting == "strength")
-                        w.strength = static_cast<int>(value);
-                    else if (setting == "volume")
-                        w.part.volume = value;
-                    else if (setting == "side")
-                        w.part.side = value;
-                    else if (setting == "room")
-                        w.part.room = value;
-                    else
-                        throw std::runtime_error("there is no setting \"" + setting + "\"");
-                }
-                parts.push_back(w);
-            } else if (key.size() == 1 && !parts.empty()) {
-                std::string rest;
-                std::getline(fields, rest);
-                auto& section = parts.back().sections[key.front()];
-                for (const std::string& bar : bars(rest)) section.push_back(bar);
-            } else {
-                throw std::runtime_error("\"" + key + "\" means nothing here");
-            }
+            readLine(key, fields, score);
         } catch (const std::exception& e) {
             complain(file, number, e.what());
         }
     }
+    return score;
+}
 
-    double start = 0;
-    for (const char name : form) {
-        const Harmony& chords = harmony[name];
-        if (chords.empty()) complain(file, 1, std::string("section ") + name + " has no chords");
-        for (Writing& w : parts) {
-            const auto own = w.sections.find(name);
-            const auto found = own != w.sections.end() ? own : w.sections.find('*');
-            if (found == w.sections.end()) continue;
-            const auto& written = found->second;
-            if (w.melody && written.size() != chords.size())
-                complain(
-                    file, 1,
-                    std::string("a melody of section ") + name + " has too few or too many bars");
-            for (std::size_t bar = 0; bar < chords.size(); ++bar) {
-                const double at = start + beats * static_cast<double>(bar);
-                try {
-                    if (w.melody)
-                        addMelody(written[bar], at, w.strength, w.part.notes);
-                    else
-                        addSteps(written[bar % written.size()], chords[bar], at, w.strength,
-                                 w.picking, w.part.notes);
-                } catch (const std::exception& e) {
-                    complain(file, 1,
-                             std::string("section ") + name + ", bar " + std::to_string(bar + 1) +
-                                 ": " + e.what());
-                }
-            }
+// Adds what the part plays in this section, from `start` on.
+void addSection(Writing& w, char name, const Harmony& chords, double start) {
+    const auto own = w.sections.find(name);
+    const auto found = own != w.sections.end() ? own : w.sections.find('*');
+    if (found == w.sections.end()) return;
+    const auto& written = found->second;
+    const std::string section = std::string("section ") + name;
+    if (w.melody && written.size() != chords.size())
+        throw std::runtime_error("a melody of " + section + " has too few or too many bars");
+    for (std::size_t bar = 0; bar < chords.size(); ++bar) {
+        const double at = start + beats * static_cast<double>(bar);
+        try {
+            if (w.melody)
+                addMelody(written[bar], at, w.strength, w.part.notes);
+            else
+                addSteps(written[bar % written.size()], chords[bar], at, w.strength, w.picking,
+                         w.part.notes);
+        } catch (const std::exception& e) {
+            throw std::runtime_error(section + ", bar " + std::to_string(bar + 1) + ": " +
+                                     e.what());
         }
-        start += beats * static_cast<double>(chords.size());
+    }
+}
+
+}  // namespace
+
+Tune readTune(const std::filesystem::path& file) {
+    Score score = readScore(file);
+    Tune& tune = score.tune;
+    for (const char name : score.form) {
+        const Harmony& chords = score.harmony[name];
+        if (chords.empty()) complain(file, 1, std::string("section ") + name + " has no chords");
+        try {
+            for (Writing& w : score.parts) addSection(w, name, chords, beats * tune.bars);
+        } catch (const std::exception& e) {
+            complain(file, 1, e.what());
+        }
         tune.bars += static_cast<int>(chords.size());
     }
-    for (Writing& w : parts) tune.parts.push_back(std::move(w.part));
-    return tune;
+    for (Writing& w : score.parts) tune.parts.push_back(std::move(w.part));
+    return std::move(score.tune);
 }
 
 }  // namespace sounds
