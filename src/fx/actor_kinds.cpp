@@ -294,6 +294,18 @@ void flyAndClimb(Actors&, const ActorRef& actor) {
 constexpr Vec2 kLeft{-1, 0}, kRight{1, 0}, kUp{0, -1}, kDown{0, 1};
 constexpr bool kLoops = true;
 
+// Rocks where it stands: something else moves it.
+constexpr ActorKind rocking(std::string_view id, decltype(ActorKind::frame) frame) {
+    return {.id = id,
+            .start = startWaddle,
+            .frame = frame,
+            .direction = kRight,
+            .xHeld = true,
+            .yHeld = true,
+            .turnsBack = true,
+            .stays = true};
+}
+
 constexpr ActorKind kKinds[] = {
     {.id = "none", .start = startNone, .stays = true, .nothing = true},
     {.id = "hop", .start = startHop, .frame = hop},
@@ -339,23 +351,8 @@ constexpr ActorKind kKinds[] = {
      .turnsBack = true},
     {"waddleleftloop", startWaddle, waddle<500>, kLeft, kLoops},
     {"waddlerightloop", startWaddle, waddle<-175>, kRight, kLoops},
-    // These two rock where they stand: something else moves them.
-    {.id = "waddlerightchar",
-     .start = startWaddle,
-     .frame = waddle<-175>,
-     .direction = kRight,
-     .xHeld = true,
-     .yHeld = true,
-     .turnsBack = true,
-     .stays = true},
-    {.id = "waddlerightchar2",
-     .start = startWaddle,
-     .frame = waddle<-400>,
-     .direction = kRight,
-     .xHeld = true,
-     .yHeld = true,
-     .turnsBack = true,
-     .stays = true},
+    rocking("waddlerightchar", waddle<-175>),
+    rocking("waddlerightchar2", waddle<-400>),
 
     {"dartleft", startDart, dart, kLeft},
     {"dartright", startDart, dart, kRight},

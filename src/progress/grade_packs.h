@@ -31,8 +31,8 @@ public:
     // then everything stays as it was.
     bool choose(PackId pack);
 
-    // What is wrong with the pack that was looked at last. One that only lacks a picture or
-    // a sound is played.
+    // What is wrong with the pack that was looked at last. One that only lacks a picture or a
+    // sound is played.
     const std::vector<std::string>& contentMistakes() const { return contentMistakes_; }
 
     // The last game of a level has been won. The disk has it at once, for the window may close

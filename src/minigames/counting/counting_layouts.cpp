@@ -64,8 +64,8 @@ const std::array kGameImagePositions{
                    {0, 82, 0}, {60, -56, 0}, {60, -2, 0}, {60, 52, 0}}},
 };
 
-// Four stand above the host and its path, five to ten all over the screen. They are as large as their
-// places allow.
+// Four stand above the host and its path, five to ten all over the screen. They are as large as
+// their places allow.
 const std::array kManyContainers{
     Row{1, {{-168, -50}, {-56, 22}, {56, -50}, {168, 22}}},
     Row{1, {{-160, -77}, {0, -77}, {160, -77}, {-80, 77}, {80, 77}}},
