@@ -34,7 +34,7 @@ TEST_CASE("things are counted into the basket, and then all of them are named") 
         b.said();
         while (test::tryOne(*b.way, b.game, true)) b.world.pass(500ms);
         CHECK(b.inside() == 3);
-        CHECK(!b.played.round.inputOpen());
+        CHECK(!b.played.stage.inputOpen());
         b.world.pass(3900ms);
         CHECK(!b.played.result);
         b.world.pass(300ms);

@@ -21,7 +21,7 @@ TEST_CASE("what is touched in a mini-game lies off the buttons, on every shape o
             CAPTURE(packFolder(pack));
             CAPTURE(wordOf(record.gameType));
             test::PlayedGame played(t, factories, record, pack);
-            LevelGame& game = played.round.play();
+            LevelGame& game = played.stage.play();
             t.world.pass(4s);
             t.world.passUntil([&] { return !game.moves().empty(); }, 4s);
             std::vector<NodeRef> touched;

@@ -57,7 +57,7 @@ struct Table {
                        return std::make_unique<Blocks>(stage, feel);
                    }}},
                  "basket 1-3"),
-          game(static_cast<Blocks&>(played.round.play())) {
+          game(static_cast<Blocks&>(played.stage.play())) {
         world.pass(1300ms);
     }
     bool at(int thing, Vec2 place) const {
@@ -68,7 +68,7 @@ struct Table {
         world.drag(place, 200ms, finger);
         world.pass(400ms);
     }
-    std::size_t hand() const { return played.round.hand().item; }
+    std::size_t hand() const { return played.stage.hand().item; }
     void key(const char* name) {
         world.key(name);
         world.pass(300ms);
@@ -204,8 +204,8 @@ TEST_CASE("the winning drop closes input for good, and the level hears of it onc
     const auto finger = test::wayOf(test::Played::byTouch, table.world, rng);
     while (test::tryOne(*finger, table.game, true)) {
     }
-    table.played.round.openInput();
-    CHECK(!table.played.round.inputOpen());
+    table.played.stage.openInput();
+    CHECK(!table.played.stage.inputOpen());
     table.world.press(kHomes[2]);
     CHECK(!table.game.mover_.held());
     CHECK(!table.played.result);
@@ -257,7 +257,7 @@ TEST_CASE("a remote picks only things, or only places") {
         CHECK(table.game.placed.empty());
         table.key("right");
         table.key("buttonA");
-        CHECK(!table.played.round.inputOpen());
+        CHECK(!table.played.stage.inputOpen());
         table.game.mover_.offer(ThingId{1});
         table.key("buttonA");
         CHECK(table.game.placed == Placed{0, 1});

@@ -24,7 +24,7 @@ struct Jigsaw : test::MiniGameTable {
     bool win() {
         return world.passUntil(
             [this] {
-                if (played.round.inputOpen() && played.round.toSay() == 0ms)
+                if (played.stage.inputOpen() && played.stage.toSay() == 0ms)
                     test::tryOne(*way, game, true);
                 return played.result.has_value();
             },
@@ -55,7 +55,7 @@ TEST_CASE("a jigsaw is named, broken, explained, praised piece by piece and name
         Jigsaw jigsaw("puzzle 7-7");
         jigsaw.world.pass(1s);
         if (asksEarly)  // hears it in its turn, and once
-            jigsaw.world.touch(jigsaw.played.round.game.layers.instructionsReplayButton->toStage());
+            jigsaw.world.touch(jigsaw.played.stage.game.layers.instructionsReplayButton->toStage());
         REQUIRE(jigsaw.win());
         const auto said = jigsaw.said();
         REQUIRE(said.size() == 7);
@@ -183,13 +183,13 @@ TEST_CASE("with a remote one piece is there at a time, and another slot only buz
     jigsaw.world.pass(4s);
     CHECK(seen() == 1);
     CHECK(jigsaw.hand() == wrong);
-    CHECK(jigsaw.played.round.inputOpen());
+    CHECK(jigsaw.played.stage.inputOpen());
 
     REQUIRE(test::tryOne(*jigsaw.way, jigsaw.game, true));
-    CHECK(!jigsaw.played.round.inputOpen());
+    CHECK(!jigsaw.played.stage.inputOpen());
     jigsaw.world.pass(3100ms);
     CHECK(seen() == 2);
-    CHECK(jigsaw.played.round.inputOpen());
+    CHECK(jigsaw.played.stage.inputOpen());
 }
 
 TEST_CASE("no piece waits under a button, where a grab would leave the level") {

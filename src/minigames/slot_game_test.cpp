@@ -20,7 +20,7 @@ struct Table : test::MiniGameTable {
 
     bool awaitMove() {
         return world.passUntil(
-            [&] { return played.round.inputOpen() && !test::tries(game, true).empty(); }, 10s);
+            [&] { return played.stage.inputOpen() && !test::tries(game, true).empty(); }, 10s);
     }
     void settle() {
         REQUIRE(awaitMove());
@@ -106,8 +106,8 @@ TEST_CASE("Replay is answered while the slots are shown, and then the task isn't
     Table table(Second, "slots order 5-20 /6");
     for (const Millis moment : {1000ms, 4200ms}) {
         table.world.pass(moment);
-        table.world.touch(table.played.round.game.layers.instructionsReplayButton->toStage());
-        CHECK(table.played.round.toSay() > 1s);
+        table.world.touch(table.played.stage.game.layers.instructionsReplayButton->toStage());
+        CHECK(table.played.stage.toSay() > 1s);
     }
     table.settle();
     const std::vector<std::string> said = table.said();

@@ -115,7 +115,7 @@ struct PlayScene::Level {
     Celebration celebration;
     std::optional<Road> road;
     std::unique_ptr<LevelIntro> intro;
-    std::unique_ptr<LevelStage> round;
+    std::unique_ptr<LevelStage> stage;
     int curGame = 1;
     bool kept = false;  // it has been saved as won
 };
@@ -138,16 +138,16 @@ const LevelStart* PlayScene::currentLevel() const { return level_ ? &level_->sta
 int PlayScene::curGame() const { return level_ ? level_->curGame : 0; }
 
 LevelGame* PlayScene::currentGame() {
-    return level_ && level_->round ? &level_->round->play() : nullptr;
+    return level_ && level_->stage ? &level_->stage->play() : nullptr;
 }
 
-const LevelStage* PlayScene::currentStage() const { return level_ ? level_->round.get() : nullptr; }
+const LevelStage* PlayScene::currentStage() const { return level_ ? level_->stage.get() : nullptr; }
 
 const GameEntry* PlayScene::currentRecord() const {
-    return level_ && level_->round ? &level_->round->record : nullptr;
+    return level_ && level_->stage ? &level_->stage->record : nullptr;
 }
 
-bool PlayScene::currentGameOver() const { return level_ && level_->round && level_->round->over(); }
+bool PlayScene::currentGameOver() const { return level_ && level_->stage && level_->stage->over(); }
 
 void PlayScene::startLevel(const LevelStart& start) {
     closed_.reset();
@@ -215,7 +215,7 @@ void PlayScene::celebrate() {
 bool PlayScene::start(int game) {
     Level& level = *level_;
     testLabel_.showGame(level.start.level, game);
-    level.round = std::make_unique<LevelStage>(
+    level.stage = std::make_unique<LevelStage>(
         game_,
         LevelStage::Lends{
             .record = level.plan.record(game, game_.rng),
@@ -234,9 +234,9 @@ bool PlayScene::start(int game) {
             .host = level.path.path().living ? &level.path.path().living->host() : nullptr,
             .questionRim = level.night() ? 0 : level.scene.questionRim},
         [this](GameResult result) { gameEnded(result); });
-    const Dealt<void> started = level.round->start(factories_);
+    const Dealt<void> started = level.stage->start(factories_);
     if (started) return true;
-    level.round.reset();
+    level.stage.reset();
     game_.engine.report("level " + std::to_string(level.start.level) + ", game " +
                         std::to_string(game) + ": " + started.error().why);
     return false;
@@ -248,16 +248,16 @@ void PlayScene::gameEnded(GameResult result) {
     const int next = result == GameResult::PlayAgain ? level.curGame : level.curGame + 1;
     if (result == GameResult::Won) ++level.memory.gamesWon;
     if (!level.anyLeft(next)) {
-        level.round->fadeQuestion(kFade);
+        level.stage->fadeQuestion(kFade);
         keepLevel();
         // The last card is heard out.
-        level.scope.after(level.round->toSay(), [this] { celebrate(); });
+        level.scope.after(level.stage->toSay(), [this] { celebrate(); });
         return;
     }
     const bool walks = result == GameResult::Won && level.plan.movesHost(level.curGame);
-    const Cheer cheer = level.round->cheer();
+    const Cheer cheer = level.stage->cheer();
     // The host walks while the last card is still being read.
-    const Millis toSay = level.round->toSay();
+    const Millis toSay = level.stage->toSay();
     // The next question waits for the sound of what the host finds.
     const Millis close =
         walks ? std::max(level.scene.closeAfterWalk, level.celebration.untilFound() - kNextGame)
@@ -272,12 +272,12 @@ void PlayScene::gameEnded(GameResult result) {
 void PlayScene::goOn(int next) {
     Scope& scope = level_->scope;
     level_->curGame = next;
-    scope.after(kReset, [this] { level_->round.reset(); });
+    scope.after(kReset, [this] { level_->stage.reset(); });
     scope.after(kNextGame, [this] { nextGame(); });
 }
 
 void PlayScene::leave() {
-    if (!level_ || !level_->round || level_->round->over()) return;
+    if (!level_ || !level_->stage || level_->stage->over()) return;
     giveUp();
 }
 
@@ -292,7 +292,7 @@ void PlayScene::giveUp() {
 
 void PlayScene::closeGameScreen(Outcome outcome) {
     game_.menu.closeButtons();
-    if (level_->round) level_->round->stopSaying();
+    if (level_->stage) level_->stage->stopSaying();
     balloons_ = level_->celebration.releaseBalloons();
     if (balloons_) balloons_->moveTo(game_.layers.aboveWhite);
     exit_.run();

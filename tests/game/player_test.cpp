@@ -39,8 +39,8 @@ void winAlone(const GameEntry& record, PackId pack, Played how) {
     const Millis end = t.world->now() + 5min;
     while (!played.result && t.world->now() < end) {
         t.world.pass(700ms);
-        if (!played.round.inputOpen()) continue;
-        LevelGame& game = played.round.play();
+        if (!played.stage.inputOpen()) continue;
+        LevelGame& game = played.stage.play();
         if (!test::tries(game, true).empty())
             test::tryOne(*way, game, std::exchange(mistaken, true));
     }

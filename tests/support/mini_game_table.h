@@ -51,8 +51,8 @@ struct MiniGameTable {
                                   &SilentAudio::Heard::file);
     }
     const std::string& question() const { return t.game.layers.questionText->text(); }
-    std::size_t hand() const { return played.round.hand().item; }
-    bool inFinale() const { return played.round.show() == LevelStage::Show::finale; }
+    std::size_t hand() const { return played.stage.hand().item; }
+    bool inFinale() const { return played.stage.show() == LevelStage::Show::finale; }
 
     Millis untilOver() {
         const Millis begun = world->now();
@@ -64,7 +64,7 @@ struct MiniGameTable {
     Headless& world = t.world;
     SilentAudio& audio = listening(t);
     PlayedGame played;
-    LevelGame& game = played.round.play();
+    LevelGame& game = played.stage.play();
     Rng rng{5};
     std::unique_ptr<Way> way;
     std::size_t heard = 0;

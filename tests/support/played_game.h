@@ -30,7 +30,7 @@ struct PlayedGame {
         : record(std::move(entry)),
           level(contentOf(pack).tables, t.game.rng),
           effects(t.game, t.game.run),
-          round(t.game,
+          stage(t.game,
                 {.record = record,
                  .traits = packTraits(pack),
                  .run = run,
@@ -41,7 +41,7 @@ struct PlayedGame {
         t.game.menu.enter(ScreenState::game);
         t.game.layers.bgTitle->alpha = 0;
         run.startLevel(packTraits(pack));
-        const Dealt<void> started = round.start(factories);
+        const Dealt<void> started = stage.start(factories);
         REQUIRE_MESSAGE(started.has_value(), started.error().why);
     }
 
@@ -51,7 +51,7 @@ struct PlayedGame {
     Effects effects;
     std::optional<Millis> answered;  // when the last right answer was judged
     std::optional<GameResult> result;
-    LevelStage round;
+    LevelStage stage;
 
 private:
     // What the shipped content says to the games of a pack.

@@ -211,7 +211,7 @@ TEST_CASE("a wrong bubble shakes, and the things of the right one are counted al
     c.touch(right);  // during the shake
     c.world.pass(1s);
     CHECK(c.times("bwip") == 1);
-    REQUIRE(c.played.round.inputOpen());
+    REQUIRE(c.played.stage.inputOpen());
 
     c.touch(right);
     const bool three = question[1] == "three";
@@ -271,7 +271,7 @@ TEST_CASE("a number is taught without a touch") {
     CHECK(about(c.untilOver(), 1200ms));
     CHECK(c.said() == Words{"this is an", "eight"});
     CHECK(c.played.result == GameResult::TaughtOnly);
-    CHECK(c.played.round.cheer() == Cheer::none);
+    CHECK(c.played.stage.cheer() == Cheer::none);
 }
 
 TEST_CASE("two numbers are asked for in turn") {
@@ -284,13 +284,13 @@ TEST_CASE("two numbers are asked for in turn") {
         if (!first) break;
         c.world.pass(3500ms);
         CHECK(c.question() == "Now pick the two.");
-        CHECK_FALSE(c.played.round.inputOpen());
+        CHECK_FALSE(c.played.stage.inputOpen());
         c.world.pass(1s);
     }
     CHECK(about(c.untilOver(), 2350ms));
     CHECK(c.said() == Words{"pick the", "three", "three", "now pick the", "two", "two"});
     CHECK(c.played.result == GameResult::Won);
-    CHECK(c.played.round.cheer() == Cheer::quietly);
+    CHECK(c.played.stage.cheer() == Cheer::quietly);
 }
 
 TEST_CASE("a missed number is taught and touched, and its game comes again") {
@@ -298,12 +298,12 @@ TEST_CASE("a missed number is taught and touched, and its game comes again") {
     c.world.pass(2s);
     c.touch(c.one(false));
     CHECK(c.played.result == GameResult::PlayAgain);
-    CHECK(c.played.round.cheer() == Cheer::none);
+    CHECK(c.played.stage.cheer() == Cheer::none);
     c.said();
 
     std::optional<GameResult> result;
     PlayedGame& first = c.played;
-    first.round.layer()->remove();
+    first.stage.layer()->remove();
     LevelStage again(
         c.t.game, {first.record, packTraits(PackId::First), first.run, first.level, first.effects},
         [&](GameResult how) { result = how; });

@@ -118,7 +118,7 @@ TEST_CASE(
         CAPTURE(nameOf(game));
         {
             test::PlayedGame played(t, cardGames(), game);
-            test::CardPlayer player(t, [&] { return &played.round.play(); });
+            test::CardPlayer player(t, [&] { return &played.stage.play(); });
             REQUIRE(player.playUntil([&] { return played.answered.has_value(); }));
             CHECK_FALSE(t.game.menu.buttonsActive());  // Back would throw the win away
             REQUIRE(player.playUntil([&] { return played.result.has_value(); }));
@@ -155,7 +155,7 @@ TEST_CASE("games that only the other packs play are won, too") {
                                          {First, "pickeven 1-20 /8"}}) {
         CAPTURE(notation);
         test::PlayedGame played(t, cardGames(), notation, pack);
-        test::CardPlayer player(t, [&] { return &played.round.play(); });
+        test::CardPlayer player(t, [&] { return &played.stage.play(); });
         CHECK(player.playUntil([&] { return played.result.has_value(); }));
         t.world.pass(1s);
     }
@@ -170,7 +170,7 @@ TEST_CASE("a child who taps wildly, with two fingers and at any moment, breaks n
             CAPTURE(nameOf(game));
             CAPTURE(round);
             test::PlayedGame played(t, cardGames(), game);
-            test::CardPlayer player(t, [&] { return &played.round.play(); });
+            test::CardPlayer player(t, [&] { return &played.stage.play(); });
             for (int tap = 0; tap < 60; ++tap) {
                 const auto cards = player.open();
                 const Vec2 anywhere{rng.real(0, 512), rng.real(0, 384)};
@@ -242,7 +242,7 @@ TEST_CASE("cards lie apart, and off the question, the path and the buttons") {
                     CHECK_FALSE(test::onButton(layers, letters));
                     taken.push_back(letters);
                 }
-                for (const CursorItem& item : played.round.play().cursorField().items) {
+                for (const CursorItem& item : played.stage.play().cursorField().items) {
                     const Rect card = item.node->stageBounds();
                     const Rect inner{card.x + 1, card.y + 1, card.w - 2, card.h - 2};
                     CHECK(card.x > 8);
@@ -282,7 +282,7 @@ TEST_CASE("whatever number of cards a line asks for, they fit on the screen and 
                                          ? nullptr
                                          : t.game.layers.equationGroup->children().front();
                 const double top = band && band->visible ? band->stageBounds().bottom() : 50;
-                const auto items = played.round.play().cursorField().items;
+                const auto items = played.stage.play().cursorField().items;
                 const bool fit = std::ranges::all_of(items, [&](const CursorItem& item) {
                     const Rect card = item.node->stageBounds();
                     return card.x > 8 && card.right() < 504 && card.y > top && card.bottom() < 286;
@@ -317,7 +317,7 @@ TEST_CASE("answer cards are as large and as far apart as their pack and their re
           {PreK, "name color 1-8 /6 cards.scale=1 cards.vSpacing=120", 79, 92.4, 120}}) {
         CAPTURE(std::string(row.notation));
         test::PlayedGame played(t, cardGames(), row.notation, row.pack);
-        const auto cards = played.round.play().cursorField().items;
+        const auto cards = played.stage.play().cursorField().items;
         CHECK(cards[0].node->stageBounds().w == doctest::Approx(row.width).epsilon(0.001));
         CHECK(cards[1].place.x - cards[0].place.x == doctest::Approx(row.across).epsilon(0.001));
         CHECK(cards.back().place.y - cards[0].place.y == row.down);
@@ -329,7 +329,7 @@ TEST_CASE(
     for (const PackId pack : {PackId::First, PackId::Second}) {
         test::TestGame t;
         test::PlayedGame played(t, cardGames(), "show sum=num 3-10 /6", pack);
-        const auto cards = played.round.play().cursorField().items;
+        const auto cards = played.stage.play().cursorField().items;
         const auto wiggles = [&] {
             return std::ranges::any_of(cards, [](auto& card) { return card.node->rotation != 0; });
         };
@@ -341,7 +341,7 @@ TEST_CASE("a wrong card falls, the others close up, and the right one lands on t
     test::TestGame t;
     test::PlayedGame played(t, cardGames(), "a+b=? 5-12 /4");
     t.world.pass(1s);
-    const auto cards = played.round.play().cursorField().items;
+    const auto cards = played.stage.play().cursorField().items;
     REQUIRE(cards.size() == 4);
     int sum = 0;
     for (const NodeRef& piece :
@@ -374,7 +374,7 @@ TEST_CASE("a wrong card falls, the others close up, and the right one lands on t
 TEST_CASE("a child who stops playing is shown a card, and may keep it") {
     test::TestGame t;
     test::PlayedGame played(t, cardGames(), "memory sum=num 4-15 /6");
-    const auto cards = played.round.play().cursorField().items;
+    const auto cards = played.stage.play().cursorField().items;
     const auto shown = [&] { return std::ranges::count_if(cards, faceUp); };
     t.world.pass(8s);
     CHECK(shown() == 0);
@@ -392,7 +392,7 @@ TEST_CASE("a child who stops playing is shown a card, and may keep it") {
 TEST_CASE("a card can be touched anywhere, also while it turns") {
     test::TestGame t;
     test::PlayedGame played(t, cardGames(), "memory sum=num 4-15 /6");
-    const auto cards = played.round.play().cursorField().items;
+    const auto cards = played.stage.play().cursorField().items;
     REQUIRE(t.world.passUntil([&] { return std::ranges::any_of(cards, faceUp); }, 9s));
     const auto shown = std::ranges::find_if(cards, faceUp);
     REQUIRE(t.world.passUntil([&] { return !faceUp(*shown); }, 3s));  // just edge on
@@ -406,7 +406,7 @@ TEST_CASE("a card that isn't asked for shows its face for a moment, so that it c
     test::TestGame t;
     test::PlayedGame played(t, cardGames(), "memory shape=shape 1-4 /6", PackId::PreK);
     t.world.pass(1s);
-    LevelGame& game = played.round.play();
+    LevelGame& game = played.stage.play();
     std::size_t wrong = 0;
     while (game.isRight(wrong)) ++wrong;
     const auto card = [&] { return game.cursorField().items[wrong]; };
@@ -424,7 +424,7 @@ TEST_CASE("a card that isn't asked for shows its face for a moment, so that it c
 TEST_CASE("cards that don't match lie open for a moment, and until the last one has been read") {
     test::TestGame t;
     test::PlayedGame played(t, cardGames(), "memory sum=num 4-15 /6");
-    LevelGame& game = played.round.play();
+    LevelGame& game = played.stage.play();
     const auto open = [&](std::size_t card) { return faceUp(game.cursorField().items[card]); };
     for (std::size_t card = 0; card < 6; ++card) {
         t.world.pass(4s);
@@ -434,12 +434,12 @@ TEST_CASE("cards that don't match lie open for a moment, and until the last one 
         while (game.isRight(other) || other == card) other = (other + 1) % 6;
         game.pick(other);
         t.world.pass(150ms);
-        const bool sum = played.round.toSay() > 700ms;  // a number is soon said
+        const bool sum = played.stage.toSay() > 700ms;  // a number is soon said
         t.world.pass(650ms);
         REQUIRE(open(card));
         REQUIRE(open(other));
         if (!sum) continue;
-        while (played.round.toSay() > 0ms) {
+        while (played.stage.toSay() > 0ms) {
             REQUIRE(open(card));
             REQUIRE(open(other));
             t.world.pass(kFrame);
@@ -456,7 +456,7 @@ TEST_CASE("the next pair is written at once, and asked for when the last card ha
     test::TestGame t;
     auto& audio = dynamic_cast<SilentAudio&>(t.world->audio());
     test::PlayedGame played(t, cardGames(), "show num=num 16-19 /6", PackId::Kindergarten);
-    LevelGame& game = played.round.play();
+    LevelGame& game = played.stage.play();
     const auto pickRight = [&] {
         std::size_t card = 0;
         while (!game.isRight(card)) ++card;
@@ -483,18 +483,18 @@ TEST_CASE("the next pair is written at once, and asked for when the last card ha
 TEST_CASE("a question that has been answered is not read on") {
     test::TestGame t;
     test::PlayedGame played(t, cardGames(), "show color=color 1-2 /4", PackId::PreK);
-    LevelGame& game = played.round.play();
+    LevelGame& game = played.stage.play();
     for (int pick = 0; pick < 4; ++pick) {
         t.world.pass(pick % 2 == 0 ? 4000ms : 50ms);  // two fingers, nearly at once
         std::size_t card = 0;
         while (!game.isRight(card)) ++card;
         game.pick(card);
     }
-    REQUIRE(t.world.passUntil([&] { return played.round.inputOpen(); }, 1s));
+    REQUIRE(t.world.passUntil([&] { return played.stage.inputOpen(); }, 1s));
     t.world.touch(t.game.layers.instructionsReplayButton->toStage());
-    REQUIRE(played.round.toSay() > 1s);
+    REQUIRE(played.stage.toSay() > 1s);
     REQUIRE(t.world.passUntil([&] { return played.result.has_value(); }, 1s));
-    CHECK(played.round.toSay() == 0ms);
+    CHECK(played.stage.toSay() == 0ms);
 }
 
 TEST_CASE("a hand shows where to count from, until the child knows") {
@@ -502,7 +502,7 @@ TEST_CASE("a hand shows where to count from, until the child knows") {
     for (const Millis firstPick : {600ms, 2000ms}) {
         CAPTURE(firstPick.count());
         test::PlayedGame played(t, cardGames(), "grid 30-60 /10");
-        LevelGame& game = played.round.play();
+        LevelGame& game = played.stage.play();
         t.world.pass(firstPick);
         CHECK((t.world.find("cursor") != nullptr) == (firstPick > 700ms));
         const auto cards = game.cursorField().items;
@@ -533,7 +533,7 @@ TEST_CASE("two questions in a row are about the same things, which stay on the s
     for (const bool first : {true, false}) {
         CAPTURE(first);
         std::optional<GameResult> result;
-        LevelStage round(t.game,
+        LevelStage stage(t.game,
                          {.record = *sort,
                           .traits = packTraits(PackId::Second),
                           .run = run,
@@ -541,11 +541,11 @@ TEST_CASE("two questions in a row are about the same things, which stay on the s
                           .effects = effects,
                           .next = first ? &*sort : nullptr},
                          [&](GameResult how) { result = how; });
-        REQUIRE(round.start(cardGames()));
+        REQUIRE(stage.start(cardGames()));
         t.world.pass(1s);
         if (first) shown = board;
         CHECK(board == shown);
-        test::CardPlayer player(t, [&] { return &round.play(); });
+        test::CardPlayer player(t, [&] { return &stage.play(); });
         REQUIRE(player.playUntil([&] { return result.has_value(); }));
         t.world.pass(1s);
         CHECK(shown.back()->alpha == (first ? 1 : 0));

@@ -109,7 +109,14 @@ std::vector<int> drawBySide(const CardOptions& cards, const BasketRule& rule, in
 }  // namespace
 
 const BasketTraits& basketTraits(PackId pack) {
-    return pack == PackId::Kindergarten ? kKindergarten : pack == PackId::First ? kFirst : kMost;
+    switch (pack) {
+        case PackId::Kindergarten: return kKindergarten;
+        case PackId::First: return kFirst;
+        case PackId::Starter:
+        case PackId::PreK:
+        case PackId::Second: break;
+    }
+    return kMost;
 }
 
 bool BasketRule::fits(int number) const {

@@ -354,7 +354,14 @@ const SlotTraits& slotTraits(PackId pack) {
                                       .downPutsBack = true,
                                       .criesVary = true,
                                       .dance = std::chrono::milliseconds{1700}};
-    return pack == PackId::Kindergarten ? young : usual;
+    switch (pack) {
+        case PackId::Kindergarten: return young;
+        case PackId::Starter:
+        case PackId::PreK:
+        case PackId::First:
+        case PackId::Second: break;
+    }
+    return usual;
 }
 
 std::optional<SlotSet> slotSet(const PuzzleOptions& puzzle, const SlotTraits& traits, bool remote) {

@@ -49,7 +49,7 @@ TEST_CASE("a touch on any letter of the question says it again") {
         t.world.pass(2s);
         for (const Lines& lines :
              {Lines{"Which is the largest of all?", ""}, Lines{"Which of them", "is larger?"}}) {
-            played.round.writeQuestion(lines);
+            played.stage.writeQuestion(lines);
             for (const auto& line : {t.game.layers.questionText, t.game.layers.questionTextTwo}) {
                 const Rect box = line->stageBounds();
                 for (const double x : {box.x + 2, box.right() - 2}) {
@@ -118,13 +118,13 @@ TEST_CASE("one speaks at a time, and nobody longer than the game") {
             if (audio.busy(channel)) channels.push_back(channel);
         return channels;
     };
-    played->round.say(speakNumber(245));
+    played->stage.say(speakNumber(245));
     CHECK(heard(100ms) == std::vector{29});
     CHECK(heard(1000ms) == std::vector{28});
-    played->round.say(speakNumber(245));
-    played->round.say(speakNumber(7));
+    played->stage.say(speakNumber(245));
+    played->stage.say(speakNumber(7));
     CHECK(heard(1200ms).empty());
-    played->round.say(speakNumber(245));
+    played->stage.say(speakNumber(245));
     played.reset();
     CHECK(heard(1200ms).empty());
 }
