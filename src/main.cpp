@@ -15,10 +15,21 @@
 
 namespace {
 
-// Where the system keeps what belongs to the player, and where the game's own files lie.
 std::filesystem::path folder(char* fromSystem) {
     const std::unique_ptr<char, decltype(&SDL_free)> text(fromSystem, SDL_free);
     return text ? text.get() : "";
+}
+
+// Where the system keeps what belongs to the player. SDL names that folder only where it can be
+// made; on a full disk, or without the player's home, it may be possible later.
+std::filesystem::path playerFolder() {
+    if (auto made = folder(SDL_GetPrefPath("", "ravoz-math")); !made.empty()) return made;
+    std::cerr << "Nothing can be saved now: " << SDL_GetError() << '\n';
+    if (const char* data = SDL_getenv("XDG_DATA_HOME"))
+        return std::filesystem::path(data) / "ravoz-math";
+    if (const char* home = SDL_getenv("HOME"))
+        return std::filesystem::path(home) / ".local/share/ravoz-math";
+    return {};
 }
 
 // "US" of an American player; empty where the system does not say.
@@ -38,8 +49,7 @@ int main(int argc, char** argv) {
     EngineOptions options;
     options.device.country = country();
     options.resources = assets;
-    options.documents = folder(SDL_GetPrefPath("", "ravoz-math"));
-    if (options.documents.empty()) std::cerr << "Nothing will be saved: " << SDL_GetError() << '\n';
+    options.documents = playerFolder();
     const FolderLock lock(options.documents);
     if (lock.heldByAnother()) {
         std::cerr << "Ravoz Math is already open.\n";

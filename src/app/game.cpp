@@ -9,6 +9,7 @@ namespace ravoz {
 namespace {
 
 constexpr const char* kDefaults = "parentsDefaults.txt";
+constexpr Millis kSavesAgain{5000};
 
 // Only where there is a calendar: elsewhere a slip in its challenges does no harm. One that cannot
 // be read is empty, and does not open.
@@ -25,10 +26,8 @@ CalendarContent calendarFor(Engine& engine, const BuildFlags& flags,
 
 // Where only the one for the other resolution is there, it is shown.
 bool hasPicture(const Files& files, const std::string& file) {
-    std::error_code error;
-    const std::string twin = file.substr(0, file.rfind('.')) + "@2x.png";
-    return std::filesystem::exists(files.resource(file), error) ||
-           std::filesystem::exists(files.resource(twin), error);
+    return files.hasResource(file) ||
+           files.hasResource(file.substr(0, file.rfind('.')) + "@2x.png");
 }
 
 }  // namespace
@@ -52,6 +51,10 @@ Game::Game(Engine& engineIn, GameOptions options)
       layers(run, flags, screen()) {
     for (const std::string& mistake : media().missing(details.named)) engine.report(mistake);
     saveData.load();
+    // What could not be saved is on the disk as soon as there is room, or the folder is back.
+    run.every(kSavesAgain, [this] {
+        if (engine.files().keepsUnwritten()) engine.files().writeAgain();
+    });
     run.onResize([this] { layers.placeControls(screen()); });
 }
 
@@ -59,9 +62,7 @@ MediaFinder Game::media() {
     return {
         .hasPicture = [this](auto& file) { return hasPicture(engine.files(), file); },
         .hasSound =
-            [this](auto& word) {
-                return std::filesystem::exists(engine.files().resource(sounds.gameSoundFile(word)));
-            }};
+            [this](auto& word) { return engine.files().hasResource(sounds.gameSoundFile(word)); }};
 }
 
 }  // namespace ravoz

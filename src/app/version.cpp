@@ -89,7 +89,8 @@ Wanted take(Version& version, const Key& key, const std::string& value) {
 
 Version readVersion(const fs::path& file, std::string name) {
     Version version;
-    if (!fs::exists(file)) return version;
+    std::error_code error;
+    if (fs::status(file, error).type() == fs::file_type::not_found) return version;
     Mistakes mistakes;
     const std::string own = file.filename().string();
     const ContentFile text(file.parent_path(), own, mistakes);

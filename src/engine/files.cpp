@@ -5,10 +5,10 @@
 
 #include <atomic>
 #include <cerrno>
+#include <chrono>
 #include <fstream>
 #include <future>
 #include <iostream>
-#include <iterator>
 #include <map>
 #include <system_error>
 #include <utility>
@@ -20,6 +20,7 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr std::string_view kBackup = ".last", kNew = ".new", kUnreadable = ".unreadable";
+constexpr int kMostAside = 100;
 
 bool staysInside(std::string_view name) {
     const fs::path path(name);
@@ -29,13 +30,16 @@ bool staysInside(std::string_view name) {
     return true;
 }
 
+// Nothing, too, when the disk gives an error half-way.
 std::optional<std::string> readWhole(const fs::path& path) {
     std::error_code error;
     if (path.empty() || !fs::is_regular_file(path, error)) return std::nullopt;
     std::ifstream file(path, std::ios::binary);
-    if (!file) return std::nullopt;
-    std::string text(std::istreambuf_iterator<char>(file), {});
-    if (file.bad()) return std::nullopt;
+    std::string text;
+    char part[4096];
+    while (file.read(part, sizeof part) || file.gcount() > 0)
+        text.append(part, static_cast<std::size_t>(file.gcount()));
+    if (!file.eof() || file.bad()) return std::nullopt;
     return text;
 }
 
@@ -68,24 +72,49 @@ fs::path withSuffix(fs::path path, std::string_view suffix) {
     return path.empty() ? path : path += suffix;
 }
 
-bool replace(const fs::path& path, std::string_view text) {
+// Where the n-th file that could not be used stands.
+fs::path asidePath(const fs::path& path, int n) {
+    return withSuffix(path, std::string(kUnreadable) + (n > 1 ? std::to_string(n) : ""));
+}
+
+void moveAside(const fs::path& path) {
+    std::error_code error;
+    // An earlier one is worth no less than this one.
+    int n = 1;
+    while (n < kMostAside && fs::exists(asidePath(path, n), error)) ++n;
+    fs::rename(path, asidePath(path, n), error);
+}
+
+// A text on its way to the disk.
+struct Fresh {
+    std::string text;
+    Files::Join join;
+
+    std::string over(const std::optional<std::string>& stored) const {
+        return stored && join ? join(*stored, text) : text;
+    }
+};
+
+bool replace(const fs::path& path, const Fresh& text) {
     if (path.empty()) return false;
     std::error_code error;
     fs::create_directories(path.parent_path(), error);
     const fs::path fresh = withSuffix(path, kNew);
-    if (!writeWhole(fresh, text)) {
+    const std::optional<std::string> stored = readWhole(path);
+    if (!writeWhole(fresh, text.over(stored))) {
         fs::remove(fresh, error);
         return false;
     }
     // The old file gets a second name before the new one takes its place, so that at every moment a
     // whole file stands under the right name.
-    const fs::path backup = withSuffix(path, kBackup);
-    if (fs::exists(path, error)) {
-        const fs::path next = withSuffix(backup, kNew);
+    if (stored) {
+        const fs::path backup = withSuffix(path, kBackup), next = withSuffix(backup, kNew);
         fs::remove(next, error);
         fs::create_hard_link(path, next, error);
         if (error) fs::copy_file(path, next, fs::copy_options::overwrite_existing, error);
         if (!error) fs::rename(next, backup, error);
+    } else {
+        moveAside(path);
     }
     fs::rename(fresh, path, error);
     return !error && keepNames(path.parent_path());
@@ -100,33 +129,45 @@ struct Files::Writer {
         retry();
     }
 
-    void write(fs::path path, std::string text) {
-        auto task = [this, before = last, path = std::move(path),
-                     text = std::move(text)]() mutable {
-            if (before.valid()) std::exchange(before, {}).wait();
+    void write(fs::path path, Fresh text) {
+        start([this, path = std::move(path), text = std::move(text)] {
             const bool done = store(path, text);
             if (done) retry();
-            failing = !unwritten.empty();
             return done;
-        };
-        last = std::async(std::launch::async, std::move(task));
+        });
+    }
+    void writeAgain() {
+        if (last.valid() && last.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
+            start([this] { return retry(); });
     }
     bool wait() const { return !last.valid() || last.get(); }
 
-    bool store(const fs::path& path, const std::string& text) {
+    // After what has been started before.
+    void start(std::function<bool()> work) {
+        last =
+            std::async(std::launch::async, [this, before = last, work = std::move(work)]() mutable {
+                if (before.valid()) std::exchange(before, {}).wait();
+                const bool done = work();
+                failing = !unwritten.empty();
+                return done;
+            });
+    }
+    bool store(const fs::path& path, const Fresh& text) {
         if (replace(path, text)) {
             unwritten.erase(path);
             return true;
         }
-        if (!path.empty() && unwritten.insert_or_assign(path, text).second)
+        if (unwritten.insert_or_assign(path, text).second && !path.empty())
             std::cerr << "Could not save " + path.string() + '\n';
         return false;
     }
-    void retry() {
+    bool retry() {
         for (const auto& [path, text] : std::map(unwritten)) store(path, text);
+        return unwritten.empty();
     }
 
-    std::map<fs::path, std::string> unwritten;  // the thread's while one is at work
+    // By their files; a player without a folder has one nameless text here.
+    std::map<fs::path, Fresh> unwritten;  // the thread's while one is at work
     std::atomic<bool> failing = false;
     std::shared_future<bool> last;  // it waits for those before
 };
@@ -149,10 +190,17 @@ std::optional<std::string> Files::readResource(std::string_view name) const {
     return readWhole(resource(name));
 }
 
+bool Files::hasResource(std::string_view name) const {
+    std::error_code error;
+    return fs::exists(resource(name), error);
+}
+
 std::optional<std::string> Files::readDocument(std::string_view name) const {
     const fs::path path = writtenDocument(name);
+    const std::optional<std::string> stored = readWhole(path);
     const auto newer = writer_->unwritten.find(path);
-    return newer != writer_->unwritten.end() ? newer->second : readWhole(path);
+    if (path.empty() || newer == writer_->unwritten.end()) return stored;
+    return newer->second.over(stored);
 }
 
 std::optional<std::string> Files::readBackup(std::string_view name) const {
@@ -162,13 +210,24 @@ std::optional<std::string> Files::readBackup(std::string_view name) const {
 bool Files::hasDocument(std::string_view name) const {
     std::error_code error;
     const fs::path path = writtenDocument(name);
-    return writer_->unwritten.contains(path) || (!path.empty() && fs::exists(path, error));
+    return !path.empty() && (writer_->unwritten.contains(path) || fs::exists(path, error));
 }
 
-void Files::writeDocument(std::string_view name, std::string text) const {
-    writer_->write(document(name), std::move(text));
+bool Files::isNew(std::string_view name) const {
+    std::error_code error;
+    const fs::path path = writtenDocument(name);
+    const auto missing = [&error](const fs::path& file) {
+        return fs::status(file, error).type() == fs::file_type::not_found;
+    };
+    return fs::is_directory(documents_, error) && missing(path) &&
+           missing(withSuffix(path, kBackup));
 }
 
+void Files::writeDocument(std::string_view name, std::string text, Join join) const {
+    writer_->write(document(name), {std::move(text), std::move(join)});
+}
+
+void Files::writeAgain() const { writer_->writeAgain(); }
 bool Files::written() const { return writer_->wait(); }
 bool Files::keepsUnwritten() const { return writer_->failing; }
 
@@ -181,12 +240,16 @@ void Files::setAside(std::string_view name) const {
     const fs::path path = writtenDocument(name);
     if (path.empty()) return;
     writer_->unwritten.erase(path);
+    moveAside(path);
+}
+
+std::vector<std::string> Files::readAside(std::string_view name) const {
+    std::vector<std::string> texts;
+    const fs::path path = writtenDocument(name);
     std::error_code error;
-    // An earlier one is worth no less than this one.
-    fs::path aside = withSuffix(path, kUnreadable);
-    for (int n = 2; fs::exists(aside, error) && n < 100; ++n)
-        aside = withSuffix(path, std::string(kUnreadable) + std::to_string(n));
-    fs::rename(path, aside, error);
+    for (int n = 1; n <= kMostAside && fs::exists(asidePath(path, n), error); ++n)
+        if (auto text = readWhole(asidePath(path, n))) texts.push_back(std::move(*text));
+    return texts;
 }
 
 }  // namespace ravoz

@@ -29,7 +29,7 @@ IconFace::IconFace(Game& game, Scope& scope, const std::shared_ptr<Group>& icon,
 IconFace::View IconFace::make(const std::string& ending, Size size) const {
     View view;
     const auto there = [&](const std::string& file) {
-        return std::filesystem::exists(game_.engine.files().resource(file));
+        return game_.engine.files().hasResource(file);
     };
     const std::string head = image_ + ending + ".png";
     if (ending == "Front" && !there(head)) return view;

@@ -178,7 +178,9 @@ void PromoKit::loadStored() {
     if (cached) return;
     Document document = shipped();
     settings = document.settings();
-    game_.store.write(kCache, document.stores.dump());
+    // What a server once said stays, should it come back with the player's folder.
+    game_.store.write(kCache, document.stores.dump(),
+                      [](const std::string& stored, const std::string&) { return stored; });
 }
 
 // Nothing unless it holds the settings of this store, and no more than promotions need.

@@ -21,6 +21,15 @@ std::string_view progressFile(PackId pack) {
     return "";
 }
 
+// What was won while the stored progress was away, and that progress.
+std::string united(const std::string& stored, const std::string& fresh) {
+    auto progress = LevelProgress::fromJson(fresh);
+    const auto old = LevelProgress::fromJson(stored);
+    if (!progress || !old) return fresh;
+    progress->unite(*old);
+    return progress->toJson();
+}
+
 }  // namespace
 
 GradePacks::GradePacks(const PlayerStore& store, std::filesystem::path contentFolder,
@@ -57,14 +66,14 @@ bool GradePacks::choose(PackId pack) {
 
 void GradePacks::loadProgress() {
     const std::string_view file = progressFile(current_);
+    levels = kept_[current_];
     const bool stored = store_.read(file, [this](const std::string& text) {
         const auto read = LevelProgress::fromJson(text);
-        if (read) levels = *read;
+        if (read) levels.unite(*read);
         return read.has_value();
     });
-    if (stored) return;
-    levels = {};
-    store_.write(file, levels.toJson(false));
+    kept_[current_] = levels;
+    if (!stored) store_.write(file, levels.toJson(levels != LevelProgress{}), united);
 }
 
 void GradePacks::finish(LevelProgress& progress, MapPlace place) const {
@@ -72,7 +81,7 @@ void GradePacks::finish(LevelProgress& progress, MapPlace place) const {
     progress.wake(after(place));
 }
 
-void GradePacks::saveAhead(MapPlace won) const {
+void GradePacks::saveAhead(MapPlace won) {
     LevelProgress ahead = levels;
     finish(ahead, won);
     save(ahead);
@@ -88,8 +97,10 @@ void GradePacks::saveWake(MapPlace place) {
     save(levels);
 }
 
-void GradePacks::save(const LevelProgress& progress) const {
-    store_.write(progressFile(current_), progress.toJson());
+void GradePacks::save(const LevelProgress& progress) {
+    LevelProgress& kept = kept_[current_];
+    kept.unite(progress);
+    store_.write(progressFile(current_), kept.toJson(), united);
 }
 
 MapPlace GradePacks::after(MapPlace place) const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
@@ -37,7 +38,7 @@ public:
 
     // The last game of a level has been won. The disk has it at once, for the window may close
     // during the celebration; `levels` learns of it when the map shows its star.
-    void saveAhead(MapPlace won) const;
+    void saveAhead(MapPlace won);
     // Keeps that the level there is finished, and wakes the host behind it.
     void saveWin(MapPlace place);
     // Keeps that the child has woken the host there.
@@ -52,7 +53,7 @@ private:
     std::optional<PackContent> load(PackId pack);
     void loadProgress();
     void finish(LevelProgress& progress, MapPlace place) const;
-    void save(const LevelProgress& progress) const;
+    void save(const LevelProgress& progress);
 
     const PlayerStore& store_;
     std::filesystem::path contentFolder_;
@@ -61,6 +62,7 @@ private:
     MediaFinder media_;
     PackId current_ = PackId::Starter;
     PackContent content_;
+    std::map<PackId, LevelProgress> kept_;  // in this session, whether or not the disk has it
     std::vector<std::string> contentMistakes_;
     std::vector<LevelEntry> preKLevels_;
 };

@@ -41,6 +41,15 @@ LevelProgress::Slot& LevelProgress::at(MapPlace place) {
                                                : repeatedLevels_[place.number];
 }
 
+void LevelProgress::unite(const LevelProgress& other) {
+    const auto add = [](Slot& to, const Slot& from) {
+        to.completed |= from.completed;
+        to.awake |= from.awake;
+    };
+    for (std::size_t i = 0; i < levels_.size(); ++i) add(levels_[i], other.levels_[i]);
+    for (const auto& [number, slot] : other.repeatedLevels_) add(repeatedLevels_[number], slot);
+}
+
 int LevelProgress::firstUnfinished() const {
     return static_cast<int>(std::ranges::find(levels_, false, &Slot::completed) - levels_.begin()) +
            1;

@@ -32,6 +32,9 @@ public:
     void complete(MapPlace place) { at(place).completed = true; }
     void wake(MapPlace place) { at(place).awake = true; }
 
+    // Progress only grows: what either knows as finished or awake is so.
+    void unite(const LevelProgress& other);
+
     // The smallest level that has not been finished.
     int firstUnfinished() const;
     // The ring slots that have been reached.

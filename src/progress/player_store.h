@@ -10,19 +10,26 @@
 namespace ravoz {
 
 // Keeps the player's texts by name: as files in the documents folder or, on devices that keep
-// none, in the cloud store. A text is never lost to a failed write or to a file that cannot be
-// read: the last good copy is read in its place, and what cannot be read is set aside.
+// none, in the cloud store.
+//
+// What can't be read now is not a new player. A file may be damaged, and the folder may be away for
+// a while, on a stick or a server. So nothing is written over what has not been read: it is set
+// aside, and read again as soon as that is possible; and who writes a text says how it joins one
+// that has come back.
 class PlayerStore {
 public:
     // With a cloud store nothing is written to the documents folder.
     explicit PlayerStore(const Files& files, CloudStore* cloud = nullptr)
         : files_(files), cloud_(cloud) {}
 
-    // Offers the stored text to `accept`, then the last good copy, until one is accepted.
-    // False when there is none.
+    // Offers what was set aside and can be read after all, the oldest first; then the stored text
+    // and, where `accept` cannot use that, the last good copy. False when it could use none.
     bool read(std::string_view name, const std::function<bool(const std::string&)>& accept) const;
-    // Does not wait for the disk. Where the text cannot be stored, what was stored before stands.
-    void write(std::string_view name, const std::string& text) const;
+    // Whether there has never been such a text, as far as can be seen now.
+    bool isNew(std::string_view name) const;
+    // Does not wait for the disk. Where the text cannot be stored, what was stored before stands,
+    // and this is tried again.
+    void write(std::string_view name, std::string text, Files::Join join = {}) const;
 
 private:
     const Files& files_;

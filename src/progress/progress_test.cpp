@@ -17,6 +17,7 @@
 
 using namespace ravoz;
 using nlohmann::json;
+namespace fs = std::filesystem;
 
 namespace {
 
@@ -123,22 +124,220 @@ TEST_CASE("the grade chooser finds its three roaming hosts") {
 
 TEST_CASE("progress that cannot be read is set aside, and the last good copy is played on") {
     Player player;
-    GradePacks packs(player.store, kContent, kDetails, kHosts);
-    packs.choose(PackId::Second);
-    for (const int number : {1, 2}) {
-        packs.saveWin(level(number));
+    {
+        GradePacks packs(player.store, kContent, kDetails, kHosts);
+        packs.choose(PackId::Second);
+        for (const int number : {1, 2}) packs.saveWin(level(number));
     }
     for (const char* broken : {"", "[\"completed\",\"comp", "{}", "[]"}) {
         player.put(kSecond, broken);
+        GradePacks packs(player.store, kContent, kDetails, kHosts);
         packs.choose(PackId::Second);
         CHECK_MESSAGE(packs.levels.completed(level(1)), "after \"", broken, "\"");
     }
+    GradePacks packs(player.store, kContent, kDetails, kHosts);
+    packs.choose(PackId::Second);
     CHECK(player.files.readDocument(std::string(kSecond) + ".unreadable2") ==
           "[\"completed\",\"comp");
     // And it stays safe when the child goes on.
     packs.saveWin(level(2));
     packs.choose(PackId::Second);
     CHECK(packs.levels.completed(level(2)));
+}
+
+namespace {
+
+// A home on a stick or a server. While it is away nobody can make another in its place.
+struct Home {
+    test::TemporaryFolder folder;
+    fs::path path = folder.path() / "home", elsewhere = folder.path() / "elsewhere";
+
+    Home() { fs::create_directories(path / "player"); }
+    void goAway() const {
+        fs::rename(path, elsewhere);
+        std::ofstream(path) << "in its place";
+    }
+    void comeBack(const Files& files) const {
+        files.written();  // nobody looks for it just then
+        fs::remove(path);
+        fs::rename(elsewhere, path);
+    }
+};
+
+// One start of the game.
+struct Session {
+    explicit Session(const Home& home) : files("", home.path / "player") {}
+
+    Files files;
+    PlayerStore store{files};
+    GradePacks packs{store, kContent, kDetails, kHosts};
+    SaveData data{store, R"({"enableSounds": true, "enableMusic": true})"};
+};
+
+// Each read of it gives an error of the disk, and each other step succeeds.
+void makeUnreadable(const fs::path& file) {
+    fs::rename(file, file.string() + ".whole");
+    fs::create_symlink("/proc/self/mem", file);
+}
+// It has been set aside meanwhile.
+void makeReadable(const fs::path& file) {
+    fs::rename(file.string() + ".whole", file.string() + ".unreadable");
+}
+
+}  // namespace
+
+// A child had won eight levels, and began at the first one again: the home had been away for a
+// moment when the grade was chosen, and its empty table was written over the old one.
+TEST_CASE("progress that is away for a while is united with what is won meanwhile") {
+    const Home home;
+    {
+        Session first(home);
+        first.packs.choose(PackId::Second);
+        for (int number = 1; number <= 8; ++number) first.packs.saveWin(level(number));
+    }
+    SUBCASE("when a grade is chosen, and only looked at") {
+        Session session(home);
+        home.goAway();
+        session.packs.choose(PackId::Second);
+        CHECK(!session.packs.levels.completed(level(8)));
+        home.comeBack(session.files);
+    }
+    SUBCASE("when a level is won") {
+        Session session(home);
+        home.goAway();
+        session.packs.choose(PackId::Second);
+        session.packs.saveWin(level(9));
+        CHECK(!session.files.written());
+        CHECK(session.files.keepsUnwritten());
+        home.comeBack(session.files);
+        session.packs.choose(PackId::Second);
+        CHECK(session.packs.levels.completed(level(8)));
+        CHECK(session.packs.levels.completed(level(9)));
+    }
+    SUBCASE("when a grade is chosen again") {
+        Session session(home);
+        session.packs.choose(PackId::Second);
+        home.goAway();
+        session.packs.choose(PackId::First);
+        session.packs.choose(PackId::Second);
+        CHECK(session.packs.levels.completed(level(8)));
+        home.comeBack(session.files);
+    }
+    SUBCASE("when no copy can be read") {
+        const fs::path file = home.path / "player" / kSecond, last = file.string() + ".last";
+        makeUnreadable(file);
+        fs::remove(last);
+        fs::create_symlink("/proc/self/mem", last);
+        {
+            Session session(home);
+            session.packs.choose(PackId::Second);
+            for (const int number : {1, 2, 9}) session.packs.saveWin(level(number));
+        }
+        CHECK(Session(home).packs.choose(PackId::Second));
+        makeReadable(file);
+        Session later(home);
+        later.packs.choose(PackId::Second);
+        CHECK(later.packs.levels.completed(level(9)));
+    }
+    Session last(home);
+    last.packs.choose(PackId::Second);
+    CHECK(last.packs.levels.completed(level(1)));
+    CHECK(last.packs.levels.completed(level(8)));
+    CHECK(last.packs.levels.awake(level(9)));
+}
+
+TEST_CASE("wins last as long as the session where nothing can be saved, and are saved later") {
+    const Home home;
+    home.goAway();
+    Session session(home);
+    session.packs.choose(PackId::Second);
+    session.packs.saveWin(level(1));
+    session.packs.choose(PackId::First);
+    session.packs.choose(PackId::Second);
+    CHECK(session.packs.levels.completed(level(1)));
+    CHECK(session.files.keepsUnwritten());
+    home.comeBack(session.files);
+    session.files.writeAgain();
+    CHECK(session.files.written());
+    CHECK(!session.files.keepsUnwritten());
+    Session later(home);
+    later.packs.choose(PackId::Second);
+    CHECK(later.packs.levels.completed(level(1)));
+}
+
+// The parents had switched the sounds off.
+TEST_CASE("settings that cannot be read at the start are not replaced by the defaults") {
+    const Home home;
+    const fs::path file = home.path / "player/savedData.txt";
+    {
+        Session first(home);
+        first.data.load();
+        SavedData& record = first.data.savedData;
+        record.enableSounds = false;
+        record.appOpenNum = 7;
+        record.startDate = LocalDate{2025, 3, 5};
+        record.days["532025"].played = true;
+        record.randomLevelSelect[{PackId::Second, 37}] = 7;
+        first.data.save();
+    }
+    const auto goOn = [](Session& session) {
+        session.data.load();
+        SavedData& record = session.data.savedData;
+        CHECK(record.enableSounds);
+        ++record.appOpenNum;
+        record.startDate = LocalDate{2026, 12, 27};
+        record.days["532025"].played = false;
+        record.days["27122026"].opened = true;
+        record.randomLevelSelect[{PackId::Second, 37}] = 2;
+        session.data.save();
+        record.enableMusic = false;
+        session.data.save();
+        for (const bool on : {false, true}) {  // and back
+            record.enablePromo = on;
+            session.data.save();
+        }
+    };
+    SUBCASE("the home is away") {
+        home.goAway();
+        Session session(home);
+        goOn(session);
+        home.comeBack(session.files);
+    }
+    SUBCASE("the file gives an error, and there is no good copy") {
+        makeUnreadable(file);
+        {
+            Session session(home);
+            goOn(session);
+        }
+        makeReadable(file);
+    }
+    Session later(home);
+    later.data.load();
+    const SavedData& record = later.data.savedData;
+    CHECK(!record.enableSounds);
+    CHECK(!record.enableMusic);
+    CHECK(record.enablePromo);
+    CHECK(record.appOpenNum == 7);
+    CHECK(record.startDate->year == 2025);
+    CHECK(record.days.at("532025").played == true);
+    CHECK(record.days.at("27122026").opened);
+    CHECK(record.randomLevelSelect.at({PackId::Second, 37}) == 7);
+}
+
+TEST_CASE("a disk error costs no more than the last save") {
+    const Home home;
+    {
+        Session first(home);
+        first.data.load();
+        for (const int openings : {6, 7}) {
+            first.data.savedData.appOpenNum = openings;
+            first.data.save();
+        }
+    }
+    makeUnreadable(home.path / "player/savedData.txt");
+    Session session(home);
+    session.data.load();
+    CHECK(session.data.savedData.appOpenNum == 6);
 }
 
 TEST_CASE("a record that is nested without end is set aside, and the game starts") {

@@ -96,6 +96,10 @@ void write(json& record, const std::string& key, const std::optional<T>& value) 
     if (value) write(record, key, *value);
 }
 
+std::string textOf(const json& record) {
+    return record.dump(-1, ' ', false, json::error_handler_t::replace);
+}
+
 // "532025opened", "17randomLevelSelectSecond": a member whose name begins with a day or a slot.
 bool readNumbered(SavedData& data, const std::string& key, const json& value) {
     const auto end = std::ranges::find_if_not(key, [](unsigned char c) { return std::isdigit(c); });
@@ -143,7 +147,7 @@ std::string SavedData::toJson() const {
     for (const auto& [slot, level] : randomLevelSelect)
         record[std::to_string(slot.second) + std::string(kSlot) + std::string(wordOf(slot.first))] =
             level;
-    return record.dump(-1, ' ', false, json::error_handler_t::replace);
+    return textOf(record);
 }
 
 std::optional<SavedData> SavedData::fromJson(std::string_view text, SavedData data) {
@@ -151,14 +155,15 @@ std::optional<SavedData> SavedData::fromJson(std::string_view text, SavedData da
     if (!record.is_object()) return {};
     bool says = false;
     for (const auto& [key, value] : record.items()) {
-        bool known = false;
+        bool known = readNumbered(data, key, value);
+        says |= known;
         eachNamed(data, [&](const char* name, auto& member) {
             if (key != name) return;
             read(value, member);
             known = true;
             says |= !value.is_null();
         });
-        if (!known && !readNumbered(data, key, value)) data.others[key] = value.dump();
+        if (!known) data.others[key] = value.dump();
     }
     if (!says) return {};  // damaged
     return data;
@@ -169,13 +174,30 @@ SaveData::SaveData(const PlayerStore& store, std::string defaults)
 
 void SaveData::load() {
     savedData = SavedData::fromJson(defaults_, {}).value_or(SavedData{});
-    store_.read(kFile, [this](const std::string& text) {
+    const SavedData defaults = savedData;
+    const bool isNew = store_.isNew(kFile);
+    const bool seen = store_.read(kFile, [this](const std::string& text) {
         auto read = SavedData::fromJson(text, savedData);
         if (read) savedData = std::move(*read);
         return read.has_value();
     });
+    if (!seen && !isNew) inPlaceOfStored_ = defaults;
 }
 
-void SaveData::save() const { store_.write(kFile, savedData.toJson()); }
+void SaveData::save() {
+    if (!inPlaceOfStored_) return store_.write(kFile, savedData.toJson());
+    const json begun = readJson(inPlaceOfStored_->toJson()), now = readJson(savedData.toJson());
+    for (const auto& [key, value] : now.items())
+        if (value.is_boolean() &&
+            (value != begun.value(key, json(false)) || switched_.contains(key)))
+            switched_[key] = value;
+    const auto join = [](const std::string& stored, const std::string& switched) {
+        json record = readJson(stored);
+        if (!record.is_object()) return switched;
+        record.update(readJson(switched));
+        return textOf(record);
+    };
+    store_.write(kFile, textOf(switched_), join);
+}
 
 }  // namespace ravoz

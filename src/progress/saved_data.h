@@ -45,6 +45,9 @@ struct SavedData {
 };
 
 // Loads and saves the record. Everyone who changes `savedData` saves it at once.
+//
+// Where the stored record can't be read at the start, the session goes on with the defaults. They
+// are not written over that record: it gets only what has been switched meanwhile.
 class SaveData {
 public:
     SavedData savedData;
@@ -53,12 +56,14 @@ public:
     SaveData(const PlayerStore& store, std::string defaults);
 
     void load();
-    // Does not wait for the disk. Where it cannot be stored, the next save tries again.
-    void save() const;
+    // Does not wait for the disk. Where it cannot be stored, that is tried again.
+    void save();
 
 private:
     const PlayerStore& store_;
     std::string defaults_;
+    std::optional<SavedData> inPlaceOfStored_;  // the defaults
+    std::map<std::string, bool> switched_;      // since then, by their names in the record
 };
 
 }  // namespace ravoz

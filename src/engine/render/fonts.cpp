@@ -32,8 +32,10 @@ Library& library() {
 }
 
 std::filesystem::path fileOf(const std::string& name) {
+    std::error_code error;
     for (const char* ending : {".ttf", ".otf", ".woff", ".woff2"})
-        if (const auto file = library().folder / (name + ending); std::filesystem::exists(file))
+        if (const auto file = library().folder / (name + ending);
+            std::filesystem::exists(file, error))
             return file;
     return {};
 }
