@@ -1,6 +1,7 @@
 #include <doctest/doctest.h>
 
 #include <algorithm>
+#include <numeric>
 #include <set>
 #include <string>
 #include <utility>
@@ -89,11 +90,15 @@ struct Table {
     Rng rng{7};
 };
 
-bool isTrue(const std::vector<SlotValue>& row) {
-    const Numbers n = numbersOf(row);
-    return n.size() == 3 && row[3] == SlotValue(SlotSign::Equals) &&
-           ((row[1] == SlotValue(SlotSign::Plus) && n[0] + n[1] == n[2]) ||
-            (row[1] == SlotValue(SlotSign::Minus) && n[0] - n[1] == n[2]));
+// 3 + 5 = 8 or 8 = 3 + 5.
+bool isTrue(const SlotRow& row) {
+    Numbers n = numbersOf(row);
+    const bool resultFirst = row[1] == SlotValue(SlotSign::Equals);
+    if (n.size() != 3 || (!resultFirst && row[3] != SlotValue(SlotSign::Equals))) return false;
+    if (resultFirst) std::ranges::rotate(n, n.begin() + 1);
+    const SlotValue sign = row[resultFirst ? 3 : 1];
+    return (sign == SlotValue(SlotSign::Plus) && n[0] + n[1] == n[2]) ||
+           (sign == SlotValue(SlotSign::Minus) && n[0] - n[1] == n[2]);
 }
 
 // A child puts any piece wherever it is taken. The first mistake, or "".
@@ -112,19 +117,27 @@ std::string playOut(const SlotDeal& deal, Rng& rng) {
     return equation && !isTrue(round.row()) ? "a false equation is taken" : "";
 }
 
-// Three of the cards that make a true equation, but are not all taken.
-bool refusesTrueEquation(const SlotDeal& deal) {
-    const SlotRound round(deal);
-    const std::size_t cards = deal.pieces.size();
-    for (std::size_t i = 0; i < cards * cards * cards; ++i) {
-        const std::size_t a = i % cards, b = i / cards % cards, c = i / cards / cards;
-        if (a != b && b != c && a != c &&
-            isTrue({deal.pieces[a], deal.slots[1].value, deal.pieces[b], SlotSign::Equals,
-                    deal.pieces[c]}) &&
-            !(round.fits(a, 0) && round.fits(b, 2) && round.fits(c, 4)))
-            return true;
-    }
-    return false;
+// Whatever the pieces make is taken if it is true, and only then.
+bool takesTrueEquations(const SlotDeal& deal) {
+    std::vector<std::size_t> order(deal.pieces.size());
+    std::iota(order.begin(), order.end(), 0);
+    do {
+        SlotRow row;
+        SlotRound round(deal);
+        bool taken = true;
+        for (std::size_t slot = 0, next = 0; slot < deal.slots.size(); ++slot) {
+            if (!deal.slots[slot].open) {
+                row.push_back(deal.slots[slot].value);
+                continue;
+            }
+            const std::size_t piece = order[next++];
+            row.push_back(deal.pieces[piece]);
+            taken = taken && round.fits(piece, slot);
+            if (taken) round.place(piece, slot);
+        }
+        if (isTrue(row) != taken) return false;
+    } while (std::ranges::next_permutation(order).found);
+    return true;
 }
 
 std::string misplaced(const SlotLayout& layout, bool onBand) {
@@ -154,8 +167,8 @@ std::string mistakeOf(Table& table, const GameEntry& record) {
             return "there are not as many pieces as it asks for";
         if (std::ranges::max(rowOf(deal)) > packTraits(table.pack).largestNumber)
             return "a number is too large for the pack";
-        if (cards && record.questions->isEquation && refusesTrueEquation(deal))
-            return "a true equation is refused";
+        if (rowOf(deal).size() < deal.slots.size() && !takesTrueEquations(deal))
+            return "a true equation is refused, or a false one taken";
         const SlotLayout layout = cards ? layOutCardSlots(deal, record, traits)
                                         : layOutPuzzleSlots(*puzzle, record, traits, table.tables);
         for (const std::string& mistake : {playOut(deal, table.rng), misplaced(layout, cards)})
@@ -321,7 +334,10 @@ TEST_CASE("the slots that show their value take nothing, and the parts of a sum 
         CHECK(!sign.fits(piece, 3));
     }
 
-    SlotRound whole({equationSlots({3, Sign::Plus, 5}), {5, 3, 8}});
+    SlotDeal sum = equationSlots({3, Sign::Plus, 5});
+    sum.slots[1].open = sum.slots[3].open = false;
+    sum.pieces = {5, 3, 8};
+    SlotRound whole(sum);
     CHECK(!whole.fits(2, 0));
     whole.place(0, 0);
     CHECK(!whole.fits(0, 2));

@@ -63,7 +63,7 @@ Dealt<SlotDeal> equation(const QuestionsOptions& options, Range totals, Regroup 
         return suits(regroup, calculation(total, part));
     });
     const int part = rng.pick(parts);
-    SlotDeal deal{equationSlots(calculation(total, part)), {}};
+    SlotDeal deal = equationSlots(calculation(total, part));
     deal.slots[1].open = deal.slots[3].open = false;
     for (const int number : withDistractors(part, total, extra, rng)) deal.pieces.push_back(number);
     return deal;
@@ -121,7 +121,7 @@ Dealt<SlotDeal> dealCardSlots(const GameEntry& record, Rng& rng) {
                                : row(*record.questions, range, rng);
     if (!deal) return deal;
     rng.shuffle(deal->pieces);
-    keepFromFront(deal->pieces, deal->slots.front(), rng);
+    keepFromFront(*deal, rng);
     return deal;
 }
 

@@ -254,25 +254,24 @@ private:
     }
 
     Dealt<SlotDeal> board(const Numbers& numbers, int placeMatch = 0) {
-        std::vector<SlotDeal::Slot> slots;
+        SlotDeal deal;
         for (const int number : numbers) {
             if (!shown().has(number))
                 return unplayable("these pieces are there for " + rangeText(shown()) + " only");
-            slots.push_back({number});
+            deal.slots.push_back({number});
         }
-        if (slots.empty()) return unplayable("there are no numbers");
-        return finished(std::move(slots), placeMatch);
+        if (deal.slots.empty()) return unplayable("there are no numbers");
+        return finished(std::move(deal), placeMatch);
     }
 
     // Opens the blank, and adds the pieces.
-    Dealt<SlotDeal> finished(std::vector<SlotDeal::Slot> slots, int placeMatch) {
+    Dealt<SlotDeal> finished(SlotDeal deal, int placeMatch) {
         const auto blank =
             std::size_t(set_.oneOpen ? rng_.between(blanks_.low, blanks_.high) - 1 : 0);
-        SlotDeal deal{std::move(slots), {}};
         Numbers taken;
         for (std::size_t i = 0; i < deal.slots.size(); ++i) {
             SlotDeal::Slot& slot = deal.slots[i];
-            if (set_.oneOpen) slot = {.value = slot.value, .open = i == blank};
+            slot.open = !set_.oneOpen || i == blank;
             deal.pieces.push_back(slot.value);
             if (const int* number = std::get_if<int>(&slot.value)) taken.push_back(*number);
         }
@@ -383,12 +382,10 @@ Dealt<PuzzleSlotsDeal> dealPuzzleSlots(const PuzzleSlotsDraw& draw) {
     Dealt<SlotDeal> board = dealer.deal();
     if (!board) return std::unexpected(board.error());
     PuzzleSlotsDeal deal{std::move(*set), std::move(*board), dealer.puzzleNumber()};
-    std::vector<SlotValue>& pieces = deal.board.pieces;
-    draw.rng.shuffle(pieces);
+    draw.rng.shuffle(deal.board.pieces);
     // The piece of a lone open slot may lie anywhere: a place where it never lies would tell.
     const auto open = std::ranges::count(deal.board.slots, true, &SlotDeal::Slot::open);
-    if (!deal.set.mayBeginRight && open > 1)
-        keepFromFront(pieces, deal.board.slots.front(), draw.rng);
+    if (!deal.set.mayBeginRight && open > 1) keepFromFront(deal.board, draw.rng);
     pairUp(deal);
     deal.asksForNext = deal.board.slots.back().open && !record.questions->mayMissAny;
     return deal;

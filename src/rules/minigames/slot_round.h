@@ -15,26 +15,26 @@ enum class SlotSign { Plus, Minus, Equals };
 // What a slot asks for and a piece carries: a number, a shape's place in its list (from 1), or a
 // sign of an equation.
 using SlotValue = std::variant<int, SlotSign>;
+using SlotRow = std::vector<SlotValue>;
 
 // The board of both slot games: a row of slots, and below it the pieces for the open ones, with
 // some that fit nowhere.
 struct SlotDeal {
     struct Slot {
         SlotValue value;
-        std::optional<SlotValue> secondID{};  // fits as well: 3 + 5 may be built as 5 + 3
-        bool open = true;                     // else it shows its value from the start
-
-        bool fits(const SlotValue& piece) const { return piece == value || piece == secondID; }
+        bool open = true;  // else it shows its value from the start
     };
     std::vector<Slot> slots;
-    std::vector<SlotValue> pieces;  // from left to right
+    std::vector<SlotValue> pieces{};   // from left to right
+    std::vector<SlotRow> alsoRight{};  // rows that may be built as well as the slots' own
 };
 
-// The five slots of a true equation, all open. The two parts of the total may change places.
-std::vector<SlotDeal::Slot> equationSlots(const Calculation& calculation);
+// The five slots of a true equation, all open. 3 + 5 = 8 may also be built as 5 + 3 = 8, 8 = 3 + 5
+// and 8 = 5 + 3.
+SlotDeal equationSlots(const Calculation& calculation);
 
-// If the first of `pieces` fits `slot`, it changes places with one that doesn't.
-void keepFromFront(std::vector<SlotValue>& pieces, const SlotDeal::Slot& slot, Rng& rng);
+// If the first piece fits the first slot, it changes places with one that doesn't.
+void keepFromFront(SlotDeal& deal, Rng& rng);
 
 // One game on such a board. It judges fingers and remotes alike.
 class SlotRound {
@@ -48,11 +48,14 @@ public:
     void place(std::size_t piece, std::size_t slot);  // it must fit
     bool complete() const;
 
-    // What the row reads, as the child has built it.
-    std::vector<SlotValue> row() const;
+    // What the row reads once it is complete, as the child has built it.
+    const SlotRow& row() const { return possible_.front(); }
 
 private:
+    void keepThoseWith(const SlotValue& value, std::size_t slot);
+
     SlotDeal deal_;
+    std::vector<SlotRow> possible_;                    // the right rows that can still be built
     std::vector<std::optional<std::size_t>> pieceIn_;  // by slot
 };
 
