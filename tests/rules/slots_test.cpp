@@ -269,6 +269,7 @@ TEST_CASE("pieces that fit nowhere come from where their set takes them") {
          "slots next by10 40-60 /3 +2 puzzle.imageSet=CardsClassic cards.answerRange=2",
          {20, 30, 70, 80}},
         {Second, "slots a+b=? 9-9 +1 cards.answerRange=1", {7, 8, 10}},
+        {Second, "slots a+?=c 12-12 +2", {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11}},
         {Kindergarten,
          "slots order by2 4-8 /3 +1 puzzle.imageSet=CardsPutInOrderClassic cards.answerRange=2",
          {2, 3, 5, 7}},

@@ -83,7 +83,11 @@ std::vector<int> Dealer::near(int right, int others, int step, int reach, Range 
     while (!bounds.empty() && !faces_.has(bounds.low)) ++bounds.low;
     while (!bounds.empty() && !faces_.has(bounds.high)) --bounds.high;
     std::vector<int> wrong = pickNear(right, others, step, reach, bounds, {}, rng_);
-    if (step <= 1) missOneByTen(wrong, right, {1, highestNear(right)}, {});
+    if (step > 1 || wrong.empty()) return wrong;
+    // Where ten more would leave the bounds, one of them has to lie below.
+    if (right > 10 && right + 10 > bounds.high && std::ranges::min(wrong) > right)
+        wrong.front() = right - 10;
+    missOneByTen(wrong, right, {1, bounds.high}, {});
     return wrong;
 }
 

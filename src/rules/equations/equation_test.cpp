@@ -198,6 +198,7 @@ TEST_CASE("equations of every form keep to their range and can be solved") {
                     Equation full = e;
                     full.at(e.blanks()[0]) = right;
                     const int total = e.sign == Sign::Plus ? *full.result : *full.terms[0];
+                    if (right < total) CHECK(*values.rbegin() <= std::max(total, numChoices));
                     if (facts) continue;
                     CHECK(total >= std::min(range.low, range.high));
                     CHECK(total <= range.high);

@@ -326,10 +326,12 @@ private:
                 if (set_.task != Task::Equation)
                     return pickNear(asked, extra_, placeMatch, reach, pieces, taken, rng_);
                 // No part is larger than its whole.
-                const int whole = std::ranges::max(taken);
-                const Range fitting{1, asked < whole && whole > extra_ + 3 ? whole : pieces.high};
+                const Range parts{1, std::ranges::max(taken)};
+                const bool asksForPart =
+                    asked < parts.high && std::ssize(numbersBut(taken, parts)) >= extra_;
+                const Range fitting = asksForPart ? parts : pieces;
                 Numbers wrong = pickNear(asked, extra_, placeMatch, reach, fitting, taken, rng_);
-                if (placeMatch <= 1) missOneByTen(wrong, asked, pieces, taken);
+                if (placeMatch <= 1) missOneByTen(wrong, asked, fitting, taken);
                 return wrong;
             }
             // A number of one digit has others of its range beside it.
