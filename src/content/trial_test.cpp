@@ -30,6 +30,7 @@ TEST_CASE("a line loads when the rules can deal it, and otherwise they say why n
         {Second, "memory sum=num 4-20 /10 matching.layout=15 cards.scale=0.7", ""},
         {Second, "memory sum=num 4-20 /10 matching.layout=15 cards.scale=1",
          "its cards cover the question or the host, or leave the screen"},
+        {Second, "a+b=? 5-9 /3 regroup", "no equation in 5..9"},
         {Second, "even 1-4 /4", "4 answer cards, but only 3 can be dealt from 1..4"},
         {Second, "count 1-20 /11", "11 answer cards, but this game has 2 to 10"},
         {Second, "a+b=? 5-20 /11", "11 answer cards, but this game has 1 to 10"},

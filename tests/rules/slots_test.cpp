@@ -309,6 +309,7 @@ TEST_CASE("a slot game that cannot be dealt is refused with its reason") {
         {PreK, "slots shapes 1-7 /7 +1", "there are no 1 extra pieces that fit nowhere"},
         {First, "cards a+b=c 3-10", "equations of cards start at 5"},
         {First, "cards a+b=c 5-6 +2", "a total of 5 leaves no 2 extra cards that fit nowhere"},
+        {Second, "cards a+b=c 5-9 regroup", "no such equation in 5..9"},
         {First, "cards order 1-4 /5", "5 slots, but only 4 numbers in 1..4"},
         {First, "cards run by10 11-49 /4", "no run of 4 in steps of 10 can start in 11..19"},
         {First, "cards run 98-103 /6", "this pack ends at 100"},
@@ -344,6 +345,21 @@ TEST_CASE("the slots that show their value take nothing, and the parts of a sum 
     CHECK(!whole.fits(0, 2));
     CHECK(!whole.fits(1, 0));
     CHECK(whole.fits(1, 2));
+}
+
+TEST_CASE("cards make a new ten, open one or never do, as their line wants it") {
+    Table table(Second);
+    for (const Regroup wanted : {Regroup::Always, Regroup::Never})
+        for (const Sign sign : {Sign::Plus, Sign::Minus}) {
+            const std::string line = std::string("cards a") + std::string(wordOf(sign)) +
+                                     "b=c 20-60 +1 " +
+                                     (wanted == Regroup::Always ? "regroup" : "plain");
+            INFO(line);
+            for (const Numbers& row : table.rows(line)) {
+                const Calculation dealt{row[0], sign, row[1]};
+                CHECK_MESSAGE(suits(wanted, dealt), dealt.text());
+            }
+        }
 }
 
 TEST_CASE("a level builds six different numbers, and no total comes twice running") {

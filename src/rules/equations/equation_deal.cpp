@@ -141,7 +141,9 @@ std::optional<Dealer::Solved> Dealer::drawFact(Sign sign, const std::vector<int>
         const ImageSets::Pair& pair = cycle.nextInSameOrder(rng_);
         Calculation calculation{pair.a, sign, pair.b};
         if (!plus && pair.b > pair.a) std::swap(calculation.first, calculation.second);
-        if (!fits(calculation, blanks) || calculation == memory_.fact) continue;
+        if (!fits(calculation, blanks) || !suits(record_.cards.regroup, calculation) ||
+            calculation == memory_.fact)
+            continue;
         memory_.fact = calculation;
         return Solved{calculation, true};
     }
@@ -172,8 +174,7 @@ std::optional<Dealer::Solved> Dealer::drawSolved(Sign sign, const std::vector<in
     };
     auto unwanted = [&](const Calculation& way) {
         const bool doubles = plus && way.first == way.second && blanks == std::vector{2};
-        return doubles || !suits(record_.cards.regroup, way) ||
-               (traits_.partsFromStart && !partsInRange(way, blanks));
+        return doubles || (traits_.partsFromStart && !partsInRange(way, blanks));
     };
     struct Rules {
         bool fresh, wanted;
@@ -187,8 +188,8 @@ std::optional<Dealer::Solved> Dealer::drawSolved(Sign sign, const std::vector<in
             std::vector<Calculation> ways, waysWithOne;
             for (int part = 1; part < total; ++part) {
                 const Calculation way{plus ? part : total, sign, plus ? total - part : part};
-                if (!fits(way, blanks) || (rules.fresh && repeats(way)) ||
-                    (rules.wanted && unwanted(way)))
+                if (!fits(way, blanks) || !suits(record_.cards.regroup, way) ||
+                    (rules.fresh && repeats(way)) || (rules.wanted && unwanted(way)))
                     continue;
                 (part == 1 || part == total - 1 ? waysWithOne : ways).push_back(way);
             }

@@ -58,15 +58,21 @@ Dealt<SlotDeal> equation(const QuestionsOptions& options, Range totals, Regroup 
         return plus ? Calculation{part, Sign::Plus, total - part}
                     : Calculation{total, Sign::Minus, part};
     };
-    const int total = rng.between(totals.low, totals.high);
-    const std::vector<int> parts = preferred(numbersIn(firstParts(total)), [&](int part) {
-        return suits(regroup, calculation(total, part));
-    });
-    const int part = rng.pick(parts);
-    SlotDeal deal = equationSlots(calculation(total, part));
-    deal.slots[1].open = deal.slots[3].open = false;
-    for (const int number : withDistractors(part, total, extra, rng)) deal.pieces.push_back(number);
-    return deal;
+    // A total whose parts all regroup, or none, gives way to another.
+    std::vector<int> open = numbersIn(totals);
+    rng.shuffle(open);
+    for (const int total : open) {
+        std::vector<int> parts = numbersIn(firstParts(total));
+        std::erase_if(parts, [&](int one) { return !suits(regroup, calculation(total, one)); });
+        if (parts.empty()) continue;
+        const int part = rng.pick(parts);
+        SlotDeal deal = equationSlots(calculation(total, part));
+        deal.slots[1].open = deal.slots[3].open = false;
+        for (const int number : withDistractors(part, total, extra, rng))
+            deal.pieces.push_back(number);
+        return deal;
+    }
+    return unplayable("no such equation in " + rangeText(totals));
 }
 
 Dealt<std::vector<int>> run(const QuestionsOptions& options, Range starts, int count, Rng& rng) {
