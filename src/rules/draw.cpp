@@ -40,7 +40,7 @@ std::vector<int> pickNear(int right, int want, int step, int reach, Range bounds
     auto side = [&](int by) {
         std::vector<int> open, seen;
         for (int n = right + by;
-             (by < 0 ? n >= bounds.low : n <= bounds.high) && std::ssize(open) <= most; n += by)
+             (by < 0 ? n >= bounds.low : n <= bounds.high) && std::ssize(open) < most; n += by)
             if (bounds.has(n) && !contains(banned, n))
                 (contains(shown, n) ? seen : open).push_back(n);
         for (int n : seen)
@@ -48,20 +48,16 @@ std::vector<int> pickNear(int right, int want, int step, int reach, Range bounds
         return open;
     };
     std::vector<int> below = side(-step), above = side(step);
-    const bool all = std::ssize(below) <= most && std::ssize(above) <= most;
     const int total = std::min(want, int(below.size() + above.size()));
     auto within = [&](const std::vector<int>& one) { return std::min(reach, int(one.size())); };
     while (within(below) + within(above) < total) ++reach;
     below.resize(std::size_t(within(below)));
     above.resize(std::size_t(within(above)));
 
-    // Among all numbers that there are, every place is as likely by itself.
-    if (!all) {
-        const int fewest = std::max(0, total - int(above.size()));
-        const int low = rng.between(fewest, std::min(total, int(below.size())));
-        below = drawSome(std::move(below), std::size_t(low), rng);
-        above = drawSome(std::move(above), std::size_t(total - low), rng);
-    }
+    const int fewest = std::max(0, total - int(above.size()));
+    const int low = rng.between(fewest, std::min(total, int(below.size())));
+    below = drawSome(std::move(below), std::size_t(low), rng);
+    above = drawSome(std::move(above), std::size_t(total - low), rng);
     below.insert(below.end(), above.begin(), above.end());
     return drawSome(std::move(below), std::size_t(total), rng);
 }

@@ -155,9 +155,9 @@ public:
 private:
     Seen equation(const EquationDeal& deal, const GameEntry& game) const {
         const ChoiceRound round(deal, pack_.cards);
-        Seen seen{.kind = wordOf(game.gameType)};
-        if (game.gameType == GameType::question) seen.kind = wordOf(game.questions->kind);
-        seen.calculated = deal.equation.blanks().size() == 1;
+        const bool oneBlank = deal.equation.blanks().size() == 1;
+        Seen seen{.kind = oneBlank ? wordOf(game.gameType) : wordOf(QuestionKind::Sum)};
+        seen.calculated = oneBlank;
         for (int i = 0; i < std::ssize(deal.cards); ++i)
             seen.cards.push_back({round.isRight(i), deal.cards[std::size_t(i)].value});
         return seen;
@@ -274,6 +274,13 @@ struct Tally {
     int deals = 0;
     double chance = 0;
     std::array<double, kChildren.size()> won{};
+
+    double luck(std::size_t child) const { return (won[child] - chance) / deals; }
+    void add(const Tally& more) {
+        deals += more.deals;
+        chance += more.chance;
+        for (std::size_t i = 0; i < won.size(); ++i) won[i] += more.won[i];
+    }
 };
 using Tallies = std::map<std::string_view, Tally>;  // by kind
 
@@ -286,75 +293,101 @@ void play(const Seen& seen, Tallies& tallies) {
         tally.won[i] += kChildren[i].plays(seen).value_or(chance);
 }
 
-void playAll(const std::vector<GameEntry>& games, const LevelDetails& details,
-             const PackContent& pack, Tallies& tallies) {
-    for (const GameEntry& game : games) {
-        Table table(details, pack);
-        for (int i = 0; i < kDeals; ++i)
-            if (const std::optional<Seen> seen = table.deal(game)) play(*seen, tallies);
-    }
-}
-
-// What a habit may win above chance, and why.
-constexpr double kLuck = 0.12;
+// What a habit may win above chance, in all games of a kind together and in each alone.
+struct Luck {
+    double ofAll = 0.12, ofEach = 0.2;
+};
 struct Exception {
     std::string_view kind, habit;
-    double luck;
+    Luck luck;
 };
 constexpr std::array kExceptions{
     // Half of these questions ask for the smallest card, and half for the largest.
-    Exception{"which number", "the smallest", 0.2},
-    Exception{"which number", "the largest", 0.2},
-    Exception{"more or fewer", "the smallest", 0.2},
-    Exception{"more or fewer", "the largest", 0.2},
-    Exception{"bigger or smaller", "the smallest", 0.2},
-    Exception{"bigger or smaller", "the largest", 0.2},
+    Exception{"which number", "the smallest", {0.2, 0.27}},
+    Exception{"which number", "the largest", {0.2, 0.27}},
+    Exception{"more or fewer", "the smallest", {0.2, 0.2}},
+    Exception{"more or fewer", "the largest", {0.2, 0.2}},
+    Exception{"bigger or smaller", "the smallest", {0.2, 0.2}},
+    Exception{"bigger or smaller", "the largest", {0.2, 0.2}},
     // One part of a sum is always small. It is half of the answer.
-    Exception{"sum", "the smallest", 0.35},
+    Exception{"sum", "the smallest", {0.35, 0.44}},
     // Where the numbers are never equal, the third sign only completes the row.
-    Exception{"greater, less or equal", "the smallest", 0.2},
-    Exception{"greater, less or equal", "one between", 0.2},
+    Exception{"greater, less or equal", "the smallest", {0.2, 0.2}},
+    Exception{"greater, less or equal", "one between", {0.2, 0.2}},
     // 7 + 4 = 3 is to be told from 7 - 4 = 3.
-    Exception{"true or false", "true if the largest is in place", 0.27},
+    Exception{"true or false", "true if the largest is in place", {0.27, 0.29}},
+    // A row of four that ends at 5 leaves out a single number.
+    Exception{"row of numbers", "what isn't shown yet", {0.12, 0.28}},
+    // 10 more than 3 ends like 3, which is no answer.
+    Exception{"step", "the right ending", {0.12, 0.25}},
 };
 
-double allowedLuck(std::string_view kind, std::string_view habit) {
+Luck allowedLuck(std::string_view kind, std::string_view habit) {
     const auto known = std::ranges::find_if(
         kExceptions, [&](const Exception& one) { return one.kind == kind && one.habit == habit; });
-    return known == kExceptions.end() ? kLuck : known->luck;
+    return known == kExceptions.end() ? Luck{} : known->luck;
 }
 
-void checkLuck(const Tallies& tallies) {
+// Who wins too often, and how often; nothing where nobody does.
+std::string luckyOnes(const Tallies& tallies, double Luck::*allowed) {
+    std::string text;
     for (const auto& [kind, tally] : tallies)
         for (std::size_t i = 0; i < kChildren.size(); ++i) {
-            const std::string_view habit = kChildren[i].habit;
-            const double won = tally.won[i] / tally.deals, chance = tally.chance / tally.deals;
-            CHECK_MESSAGE(won - chance <= allowedLuck(kind, habit), kind, ": who takes ", habit,
-                          " wins ", won, " of the games, by chance ", chance);
+            const std::string habit(kChildren[i].habit);
+            if (tally.luck(i) <= allowedLuck(kind, habit).*allowed) continue;
+            text += std::string(kind) + ": who takes " + habit + " wins " +
+                    std::to_string(tally.won[i] / tally.deals) + " of the games, by chance " +
+                    std::to_string(tally.chance / tally.deals) + "\n";
         }
+    return text;
+}
+
+void playAll(const std::vector<GameEntry>& games, const LevelDetails& details,
+             const PackContent& pack, Tallies& tallies) {
+    for (std::size_t i = 0; i < games.size(); ++i) {
+        Table table(details, pack);
+        Tallies own;
+        const auto playOn = [&](int deals) {
+            while (deals-- > 0)
+                if (const std::optional<Seen> seen = table.deal(games[i])) play(*seen, own);
+        };
+        playOn(kDeals);
+        for (const auto& [kind, tally] : own) tallies[kind].add(tally);
+        // Who seems lucky plays on: it may be by chance.
+        if (!luckyOnes(own, &Luck::ofEach).empty()) playOn(10 * kDeals);
+        INFO("game ", i + 1);
+        CHECK(luckyOnes(own, &Luck::ofEach) == "");
+    }
 }
 
 }  // namespace
 
-TEST_CASE("children who don't think win no kind of question more often than by chance") {
+TEST_CASE("children who don't think win no question more often than by chance") {
     const auto content = test::source() / "content";
     const LevelDetails details = loadLevelDetails(content);
     for (const PackId id : kAllPacks) {
         const PackContent pack = loadPack(content, id);
         Tallies tallies;
-        for (const auto& games : pack.gameDetails) playAll(games, details, pack, tallies);
-        for (const auto& [name, pool] : pack.randomGameDetails)
-            playAll(pool, details, pack, tallies);
         INFO(packFolder(id));
+        for (std::size_t i = 0; i < pack.gameDetails.size(); ++i) {
+            INFO("level ", i + 1);
+            playAll(pack.gameDetails[i], details, pack, tallies);
+        }
+        for (const auto& [name, pool] : pack.randomGameDetails) {
+            INFO(name);
+            playAll(pool, details, pack, tallies);
+        }
         CHECK(tallies.size() > 10);
-        checkLuck(tallies);
+        CHECK(luckyOnes(tallies, &Luck::ofAll) == "");
     }
     const PackContent pack = loadPack(content, CalendarContent::kPack);
     Tallies tallies;
-    for (const auto& [name, pool] : loadCalendar(content).calendarGameDetails)
-        playAll(pool, details, pack, tallies);
     INFO("calendar");
-    checkLuck(tallies);
+    for (const auto& [name, pool] : loadCalendar(content).calendarGameDetails) {
+        INFO(name);
+        playAll(pool, details, pack, tallies);
+    }
+    CHECK(luckyOnes(tallies, &Luck::ofAll) == "");
 }
 
 }  // namespace ravoz

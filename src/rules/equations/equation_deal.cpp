@@ -284,8 +284,14 @@ Dealt<EquationDeal> Dealer::threeTerms() {
     deal.equation = {sign, {first, second, third}, std::nullopt};
     // The other cards show what else could come out.
     const bool enough = std::ssize(results) >= options.numChoices;
-    std::vector<int> values = near(result, options.numChoices - 1, 1, 5,
-                                   enough ? Range{results.front(), results.back()} : range_);
+    Range open = enough ? Range{results.front(), results.back()} : range_;
+    if (!plus) {
+        // Few differences are small ones. Without a 0 beside them, the smallest would mostly be
+        // right. None is larger than what is taken from.
+        if (!enough) open.low = faces_.has(0) ? 0 : 1;
+        open.high = std::max(std::min(open.high, first), open.low + options.numChoices - 1);
+    }
+    std::vector<int> values = near(result, options.numChoices - 1, 1, 5, open);
     if (values.empty() && options.numChoices > 1) return unplayable("no card beside the right one");
     values.push_back(result);
     deal.cards = cards(std::move(values), options.choicesRandom || !traits_.sortsThreeTermCards);

@@ -100,19 +100,21 @@ bool startsLow(int start, Range range) {
     return range.high < 7 ? start <= 5 : range.high == 10 ? start <= 6 : start >= 3 && start <= 5;
 }
 
-// How the wrong cards lie around the right one. Where a row may reach the last number that there
-// are cards for, their sides are drawn before it: else the right card would mostly be the largest.
+// How the wrong cards lie around the right one. As a row may reach the first or the last number
+// that there are cards for, their sides are drawn before it: else the right card would mostly be
+// the smallest or the largest.
 struct Sides {
     int smaller = 0, larger = 0;
 };
 
-std::optional<Sides> drawSides(const QuestionDraw& d, const Steps& steps, int choices) {
-    if (!d.pack.questions.smallRows || steps.irregular) return std::nullopt;
-    const int larger = d.rng.between(0, choices - 1);
+std::optional<Sides> drawSides(const Steps& steps, int choices, Rng& rng) {
+    if (steps.irregular) return std::nullopt;
+    const int larger = rng.between(0, choices - 1);
     return Sides{choices - 1 - larger, larger};
 }
 
-Dealt<std::vector<int>> drawRow(QuestionDraw& d, const Steps& steps, Range shown,
+// `wrong`: what may stand on the wrong cards.
+Dealt<std::vector<int>> drawRow(QuestionDraw& d, const Steps& steps, Range shown, Range wrong,
                                 const std::optional<Sides>& sides) {
     const SequenceOptions& options = *d.record.sequence;
     const bool up = !options.falling;
@@ -137,12 +139,13 @@ Dealt<std::vector<int>> drawRow(QuestionDraw& d, const Steps& steps, Range shown
     if (d.pack.questions.smallRows)
         possible = preferred(std::move(possible), [&](int n) { return startsLow(n, range); });
     if (sides) {  // numbers that the row leaves free at both ends
-        const int way = steps.way(length);
+        const int way = steps.way(length), step = std::max(1, steps.cards);
         possible = preferred(std::move(possible), [&](int n) {
-            return (up ? n + way : n) + sides->larger <= range.high;
+            return (up ? n + way : n) + step * sides->larger <= wrong.high;
         });
-        possible = preferred(std::move(possible),
-                             [&](int n) { return (up ? n : n - way) > sides->smaller; });
+        possible = preferred(std::move(possible), [&](int n) {
+            return (up ? n : n - way) - step * sides->smaller >= wrong.low;
+        });
     }
     std::vector<int> row{d.rng.pick(possible)};
     for (int i = 1; i < length; ++i)
@@ -198,8 +201,11 @@ Dealt<QuestionRound> numberRow(QuestionDraw& d) {
     const Dealt<Steps> steps = drawSteps(d);
     if (!steps) return std::unexpected(steps.error());
     const int choices = drawnChoices(d);
-    const std::optional<Sides> sides = drawSides(d, *steps, choices);
-    const Dealt<std::vector<int>> row = drawRow(d, *steps, cards.range(), sides);
+    const std::optional<Sides> sides = drawSides(*steps, choices, d.rng);
+    const Range wrongs = d.pack.questions.smallRows
+                             ? overlap(cards.range(), {1, recordRange(d).high})
+                             : cards.range();
+    const Dealt<std::vector<int>> row = drawRow(d, *steps, cards.range(), wrongs, sides);
     if (!row) return std::unexpected(row.error());
     const int length = int(row->size());
     const Dealt<int> place =
@@ -218,9 +224,7 @@ Dealt<QuestionRound> numberRow(QuestionDraw& d) {
         fitting = numbersIn({std::min(before, after) + 1, std::max(before, after) - 1});
     }
     const int reach = recordReach(d, choices);
-    const bool small = d.pack.questions.smallRows;
-    Near near{1, reach, small ? overlap(cards.range(), {1, recordRange(d).high}) : cards.range(),
-              cards.range(), *row};
+    Near near{1, reach, wrongs, cards.range(), *row};
     if (steps->cards > 0) {
         near.step = steps->cards;
         near.reach = d.pack.questions.rowCardsOnStep ? reach : choices - 1;
