@@ -43,8 +43,13 @@ Dealt<ShapeBoard> drawBoard(QuestionDraw& d) {
     // One colour and one shape come more often than others, so that there are different counts.
     const int often = d.rng.between(0, colours - 1), oftenShape = d.rng.between(0, kShapes - 1);
     for (int i = 0; i < count; ++i) {
-        const int colour = d.rng.coin() ? often : d.rng.between(0, colours - 1);
+        int colour = d.rng.coin() ? often : d.rng.between(0, colours - 1);
         const int shape = d.rng.coin() ? oftenShape : d.rng.between(0, kShapes - 1);
+        // The last one never completes a picture of nothing but red circles.
+        const int alike = std::min(board.counts[std::size_t(colour)],
+                                   board.counts[std::size_t(colours) + std::size_t(shape)]);
+        if (i > 0 && i + 1 == count && alike == i)
+            colour = (colour + d.rng.between(1, colours - 1)) % colours;
         images.push_back(pictures.at(std::size_t(colour) * kShapes + std::size_t(shape)));
         ++board.counts[std::size_t(colour)];
         ++board.counts[std::size_t(colours) + std::size_t(shape)];
@@ -76,13 +81,19 @@ Dealt<QuestionRound> howManyAre(QuestionDraw& d) {
         return unplayable("no cards for \"" + std::string(wordOf(d.record.cards.category)) + "\"");
     if (options.thing && !contains(words, *options.thing))
         return unplayable("nothing is \"" + *options.thing + "\"");
+    // Who is asked for the blue ones among blue ones only is asked for nothing.
+    const int all = int(board->things.things.size());
+    const std::vector<std::string> telling =
+        preferred(open, [&](const std::string& word) { return countOf(word) < all; });
     const std::size_t resting = std::size_t(d.pack.questions.restingCategories);
-    const bool asksWanted = options.thing && contains(open, *options.thing);
+    const bool asksWanted = options.thing && contains(telling, *options.thing);
     // Small counts come more often than large ones, but are not asked more often.
-    std::vector<std::string> rested = d.memory.categories.rested(open, resting);
+    std::vector<std::string> rested = d.memory.categories.rested(telling, resting);
     std::vector<int> counts;
     for (const std::string& word : rested)
         if (!contains(counts, countOf(word))) counts.push_back(countOf(word));
+    // Who always takes the smallest card should not find the fewest there can be too often.
+    if (counts.size() > 1 && d.rng.oneIn(3)) std::erase(counts, fewest);
     const int drawn = d.rng.pick(counts);
     std::erase_if(rested, [&](const std::string& word) { return countOf(word) != drawn; });
     const std::string asked =

@@ -425,7 +425,7 @@ TEST_CASE("a square is never the wrong card beside a rectangle or a rhombus") {
         }
 }
 
-TEST_CASE("wrong cards of coloured shapes end at 10, and only two packs ask for none") {
+TEST_CASE("never all coloured shapes are asked for, only in two packs none, and cards end at 10") {
     const GameEntry record = question(QuestionKind::HowManyAre, {}, CardKind::Numbers, {3, 10});
     for (const PackId pack : kAllPacks) {
         Table table{pack};
@@ -433,6 +433,7 @@ TEST_CASE("wrong cards of coloured shapes end at 10, and only two packs ask for 
         for (int i = 0; i < 2000; ++i) {
             const QuestionRound round = table.deal(record);
             answers.insert(rightValue(round));
+            CHECK(rightValue(round) < std::ssize(std::get<Things>(round.board).things));
             for (const Choice& card : round.choices)
                 if (!card.right) shown.insert(card.value);
         }
