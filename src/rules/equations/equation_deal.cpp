@@ -202,6 +202,19 @@ std::optional<Dealer::Solved> Dealer::drawSolved(Sign sign, const std::vector<in
     return std::nullopt;
 }
 
+// Leaves out of `pool` what makes another equation with two of `solution`, as long as `wanted`
+// stay: beside 2, 5 and 7 a 3 gives 2 + 3 = 5, and the 5 of 2 + 5 would have to wait for it.
+void leaveOneEquation(std::vector<int>& pool, const std::vector<int>& solution, int wanted) {
+    std::vector<int> harmless = pool;
+    std::erase_if(harmless, [&](int value) {
+        return std::ranges::any_of(solution, [&](int one) {
+            return contains(solution, one - value) ||
+                   (value != 2 * one && contains(solution, value - one));
+        });
+    });
+    if (std::ssize(harmless) >= wanted) pool = std::move(harmless);
+}
+
 Dealt<EquationDeal> Dealer::twoTerms() {
     const EquationsOptions& options = *record_.equations;
     const Sign sign = drawSign(options.sign, rng_);
@@ -243,6 +256,7 @@ Dealt<EquationDeal> Dealer::twoTerms() {
                                                   : 1;
         std::vector<int> pool = cardsIn({lowest, range_.high}, options.numChoices);
         std::erase_if(pool, [&](int value) { return contains(values, value); });
+        if (blanks.size() == 3) leaveOneEquation(pool, values, others);
         for (int value : drawSome(pool, std::size_t(std::max(0, others)), rng_))
             values.push_back(value);
     }

@@ -206,6 +206,27 @@ TEST_CASE("equations of every form keep to their range and can be solved") {
             }
 }
 
+TEST_CASE("where all is blank, every true equation that the cards make is taken") {
+    const GameEntry record = equation("?+?=?", {4, 8}, 4);
+    const PackTraits& traits = packTraits(PackId::Kindergarten);
+    EquationMemory memory;
+    Rng rng(3);
+    for (int time = 0; time < 200; ++time) {
+        const EquationDeal deal = *dealEquation(record, traits, kSets, memory, rng);
+        std::vector<int> order{0, 1, 2, 3};
+        do {
+            std::vector<int> values;
+            for (const int card : order) values.push_back(deal.cards[std::size_t(card)].value);
+            if (!deal.equation.holdsWith(values)) continue;
+            CAPTURE(values[0]);
+            CAPTURE(values[1]);
+            ChoiceRound round(deal, traits.cards);
+            for (int pick = 0; pick < 3; ++pick)
+                CHECK(round.pick(order[std::size_t(pick)]).kind == ChoiceRound::Judgement::Right);
+        } while (std::ranges::next_permutation(order).found);
+    }
+}
+
 TEST_CASE("a plain equation is worked out place by place, others make and open tens") {
     // Whether a column needs another one, ones first.
     const auto crossings = [](const Equation& solved) {
