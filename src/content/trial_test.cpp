@@ -41,7 +41,10 @@ TEST_CASE("a line loads when the rules can deal it, and otherwise they say why n
         {Second, "find#20-27", "the plan has the rows 1 to 21"},
         {Second, "find#3-5", "row 4 only teaches, so the host stays: write \"stays\""},
         {Second, "bubbles 1-5 /3", "this pack has no bubbleCounting games"},
-        {PreK, "a+b=? 50-90 /3", "this pack ends at 10"},
+        {PreK, "grid 1-20 /20", ""},
+        {PreK, "next5 by10 10-100 /3", ""},
+        {PreK, "a+b=? 50-90 /3", ""},
+        {PreK, "next5 90-110 /3", "this pack ends at 100"},
         {First, "a+b=? 500-1000 /4", "this pack ends at 100"},
     };
     const auto content = test::source() / "content";

@@ -9,9 +9,9 @@ namespace {
 
 constexpr int largestNumber(PackId pack) {
     switch (pack) {
-        case PackId::PreK: return 10;
         case PackId::Second: return 999;
         case PackId::Starter:
+        case PackId::PreK:
         case PackId::Kindergarten:
         case PackId::First: break;
     }
