@@ -35,6 +35,8 @@ public:
     // At the moment when the level begins to close. The play scene clears itself away during the
     // next 500 ms, under a white layer.
     virtual void levelClosed(const LevelStart& start, Outcome outcome) = 0;
+    // Popped balloons of the level before are still to be counted, over the map.
+    virtual bool countsBalloons() const = 0;
 };
 
 }  // namespace ravoz

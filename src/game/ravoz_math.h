@@ -43,6 +43,7 @@ private:
     void enterLevel(const LevelStart& start) override;
     void leaveLevel() override;
     void levelClosed(const LevelStart& start, Outcome outcome) override;
+    bool countsBalloons() const override { return play_.countsBalloons(); }
 
     bool skipToLevel(int level);  // 0: the child's next one; false: there is no such level
     LevelMap& levelMap();

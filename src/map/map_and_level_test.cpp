@@ -1,3 +1,4 @@
+#include "engine/silent_audio.h"
 #include "play/play_scene.h"
 #include "support/map_visit.h"
 #include "support/three_boxes.h"
@@ -36,6 +37,7 @@ struct Joined : test::ScreenLog {
         ScreenLog::levelClosed(start, outcome);
         v.map.levelClosed(start, outcome);
     }
+    bool countsBalloons() const override { return scene->countsBalloons(); }
     bool passUntil(const std::function<bool()>& condition) {
         return v.t.world.passUntil(condition, 3min);
     }
@@ -76,4 +78,38 @@ TEST_CASE("levels follow one another over the map until the child goes back") {
     v.pass(1min);
     CHECK_FALSE(j.scene->playing());
     CHECK(v.t.world->audio().volume(1) == 1);
+}
+
+TEST_CASE("all popped balloons are counted before the next host says its name") {
+    for (const Millis pause : {80ms, 180ms, 250ms}) {
+        CAPTURE(pause.count());
+        Joined j;
+        Headless& world = j.v.t.world;
+        auto& audio = dynamic_cast<SilentAudio&>(world->audio());
+        audio.keepHeard = true;
+        j.v.tap();
+        REQUIRE(j.passUntil([&] { return world.find("Images/balloon.png") != nullptr; }));
+        int pops = 0, numbers = 0, names = 0;
+        while (j.entered.size() == 1) {
+            for (const NodeRef& balloon : world.findAll("Images/balloon.png"))
+                if (balloon->alpha == 1 && balloon->y < 380) {
+                    world.touch(balloon->toStage());
+                    ++pops;
+                    break;
+                }
+            world.pass(pause);
+        }
+        for (const SilentAudio::Heard& clip : audio.heard()) {
+            const bool number = clip.channel == 24 || clip.channel == 25;
+            const bool name = clip.channel == 9 || clip.channel == 10;
+            if (!number && !name) continue;
+            CAPTURE(clip.file);
+            CHECK_FALSE(clip.cut);
+            numbers += number;
+            names += name;
+        }
+        CHECK(pops > 9);
+        CHECK(numbers == pops);
+        CHECK(names > 0);
+    }
 }

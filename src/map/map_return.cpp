@@ -42,7 +42,7 @@ void MapReturn::starStep() {
 
 void MapReturn::stepOn() {
     if (!map_.row.contains(next_)) return;
-    if (game_.sounds.speaking()) {  // the last balloons are still being counted
+    if (!allSaid()) {
         scope_.after(kFrame, [this] { stepOn(); });
         return;
     }
@@ -77,12 +77,17 @@ void MapReturn::finish(Millis pause) {
     });
 }
 
-// A long name is heard to its end.
 void MapReturn::startWhenNamed() {
-    if (game_.sounds.speaking())
+    if (!allSaid())
         scope_.after(kFrame, [this] { startWhenNamed(); });
     else
         scope_.after(0ms, startNextLevel_);  // which ends this
+}
+
+// A long name is heard to its end, and the last balloons are counted: between two numbers it is
+// silent for a moment.
+bool MapReturn::allSaid() const {
+    return !game_.sounds.speaking() && !game_.screens->countsBalloons();
 }
 
 bool MapReturn::reviewDue() const {

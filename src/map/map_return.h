@@ -30,6 +30,7 @@ private:
     void wakeNext();
     void finish(Millis pause);
     void startWhenNamed();
+    bool allSaid() const;
     bool reviewDue() const;
 
     Game& game_;

@@ -32,6 +32,8 @@ public:
     const LevelStage* currentStage() const;
     const GameEntry* currentRecord() const;  // what it is dealt from
     bool currentGameOver() const;            // won, and being celebrated
+    // Of the level before, over the map.
+    bool countsBalloons() const { return balloons_ && balloons_->toCount(); }
 
 private:
     struct Level;

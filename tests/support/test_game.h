@@ -37,6 +37,7 @@ public:
         calls.emplace_back("levelClosed");
         outcomes.push_back(outcome);
     }
+    bool countsBalloons() const override { return false; }
 };
 
 // A game of one's own, without a window, in virtual time.
