@@ -21,7 +21,9 @@ MapReturn::MapReturn(Game& game, PackMap& map, const LevelStart& won,
       scope_(game.engine),
       startNextLevel_(std::move(startNextLevel)),
       next_(map.row.indexOf(won.place) + 1),
-      starPops_(map.traits.starOnReplay || !game.packs.levels.completed(won.place)),
+      starPops_((won.place.kind == MapPlace::Kind::ringSlot ? map.traits.ringStarOnReplay
+                                                            : map.traits.starOnReplay) ||
+                !game.packs.levels.completed(won.place)),
       stops_(!map.row.contains(next_) || !map.row.at(next_).host()),
       isNextLevelLocked_(!stops_ && !map.awake(next_)) {
     map_.holdStar(starPops_);

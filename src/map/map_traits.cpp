@@ -9,6 +9,7 @@ const MapTraits& mapTraits(PackId pack) {
              .starChannel = channel::kGameEffect,
              .alarmChannel = channel::kHost},
         kindergarten{.mirrorsHosts = true,
+                     .ringStarOnReplay = false,
                      .wakesTheAwake = true,
                      .replayStepsOn = 3100ms,
                      .starPopsFrom = 1.15,

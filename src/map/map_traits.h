@@ -13,8 +13,9 @@ struct MapTraits {
     bool offersPuzzles = false;  // the card of the other game: that for the youngest
 
     // The return after a won level.
-    bool starOnReplay = false;   // the star pops although the level had been won before
-    bool wakesTheAwake = false;  // behind a first win the alarm rings for any host
+    bool starOnReplay = false;     // the star pops although the level had been won before
+    bool ringStarOnReplay = true;  // the same in the ring
+    bool wakesTheAwake = false;    // behind a first win the alarm rings for any host
     Millis replayStepsOn{2200};
     double starPopsFrom = 1.5, starRestsAt = 1.15;
     int starChannel = channel::kStar, alarmChannel = channel::kAlarm;

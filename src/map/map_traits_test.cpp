@@ -81,6 +81,30 @@ TEST_CASE("each pack comes back in its own way from a level that was won again")
     }
 }
 
+TEST_CASE("a slot of the ring pops its star however often it is won, but in Kindergarten") {
+    for (const PackId id : {PackId::PreK, PackId::Kindergarten, PackId::First, PackId::Second}) {
+        const SmallPack pack(id);
+        CAPTURE(pack.pack);
+        MapVisit::Options options = pack.visit(6);
+        options.before = [](Game& game) {
+            game.savedData().enablePromo = false;
+            game.packs.levels.complete(MapVisit::slot(7));
+        };
+        MapVisit v(std::move(options));
+        v.tap(10);
+        v.pass(1s);
+        v.tap();
+        v.pass(1s);
+        REQUIRE(v.t.screens.entered.at(0).place == MapVisit::slot(7));
+        v.closeLevel(Outcome::Won);
+        v.pass(1700ms);
+        CHECK(v.game.layers.explosions->empty() == (id == PackId::Kindergarten));
+        v.pass(6s);
+        REQUIRE(v.entered() == 2);
+        CHECK(v.t.screens.entered.at(1).place == MapVisit::slot(8));
+    }
+}
+
 TEST_CASE("only Kindergarten's alarm rings for a host that the child has woken already") {
     for (const PackId id : {PackId::Kindergarten, PackId::Second}) {
         const SmallPack pack(id);
