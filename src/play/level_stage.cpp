@@ -204,7 +204,7 @@ bool LevelStage::inputOpen() const {
 }
 
 void LevelStage::openInput() {
-    if (over_ || show_ == Show::finale) return;
+    if (won_ || over_) return;
     show_ = Show::none;
     game.menu.makeButtonsActive();
 }
@@ -221,7 +221,8 @@ void LevelStage::beginFinale() {
 }
 
 void LevelStage::answered() {
-    closeInput();  // what is won cannot be left any more
+    won_ = true;
+    closeInput();
     if (answered_) answered_();
 }
 

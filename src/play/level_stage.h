@@ -98,7 +98,7 @@ public:
     void beginInterlude() { begin(Show::interlude); }
     void beginFinale();
     // The last right answer has been judged: what is won is kept from now on, however long the game
-    // still shows it.
+    // still shows it, and can't be left any more.
     void answered();
 
     // The game is over. It may go on with its last motions until it is destroyed.
@@ -131,7 +131,7 @@ private:
     bool questionShown_ = false;
     bool repeating_ = false;  // the voice's last speech is the question, said again
     Show show_ = Show::none;
-    bool over_ = false;
+    bool won_ = false, over_ = false;
     Cheer cheer_ = Cheer::none;
     std::unique_ptr<LevelGame> play_;  // ends first
 };

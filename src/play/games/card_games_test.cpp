@@ -497,6 +497,26 @@ TEST_CASE("a question that has been answered is not read on") {
     CHECK(played.stage.toSay() == 0ms);
 }
 
+TEST_CASE("what is won cannot be left while the last pairs still hop") {
+    test::TestGame t;
+    for (const char* notation : {"show num=num 1-5 /4", "memory num=num 1-5 /4"}) {
+        CAPTURE(notation);
+        test::PlayedGame played(t, cardGames(), notation);
+        LevelGame& game = played.stage.play();
+        t.world.pass(3s);
+        for (int pick = 0; pick < 4; ++pick) {
+            std::size_t card = 0;
+            while (!game.isRight(card)) ++card;
+            t.world.touch(game.cursorField().items[card].node->toStage());
+            t.world.pass(80ms);
+        }
+        REQUIRE(t.world.passUntil([&] { return played.answered.has_value(); }, 2s));
+        const auto wonOrLeft = [&] { return played.result || t.game.menu.buttonsActive(); };
+        REQUIRE(t.world.passUntil(wonOrLeft, 2s));
+        CHECK(played.result == GameResult::Won);
+    }
+}
+
 TEST_CASE("a hand shows where to count from, until the child knows") {
     test::TestGame t;
     for (const Millis firstPick : {600ms, 2000ms}) {
