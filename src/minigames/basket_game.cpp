@@ -19,6 +19,8 @@ constexpr double kAboveRim = 30;       // of the zone, in the screen's
 constexpr double kBelowTwoLines = 20;  // of the question, everything stands lower
 constexpr int kFewThings = 4;          // in one row
 constexpr double kCountSize = 90, kRuleSize = 70;
+constexpr double kHalfDigit = 0.3;    // of a line's height
+constexpr Vec2 kFingertip{-16, -22};  // from the middle of the hand
 // Things of one colour would melt into one in the heap: there each has a thin rim, which is the
 // same picture, darker and larger.
 constexpr double kRim = 1.055;
@@ -84,17 +86,21 @@ void BasketGame::addThing(std::size_t index, const std::string& picture) {
     rim->alpha = 0;
     rims_.push_back(rim);
     const NodeRef grip = thing->add<Picture>(picture, size);
+    const Pose home = layout_.ground[index];
+    const double nearer = contains(traits_.handNearer, kind_.id) ? 0.6 : 0.8;
+    Vec2 hand = Vec2{size.w, size.h} * (nearer * home.scale);
     if (!deal().rule.counts()) {
         const int number = deal().numbers[index];
         const NodeRef label = addLabel(*thing, std::to_string(number),
                                        number < 10 ? traits_.digitSize : traits_.numberSize);
         label->place({size.w * kind_.number.x, size.h * kind_.number.y});
         label->scale(number < 10 ? 1 : number < 100 ? 0.75 : 0.65);
+        // The fingertip stays below the digits.
+        hand = label->position() + Vec2{0, kHalfDigit * label->height * label->yScale} -
+               kFingertip * (stage_.record.cards.scale / home.scale);
     }
-    const Pose home = layout_.ground[index];
     home.put(*thing);
-    const double hand = (contains(traits_.handNearer, kind_.id) ? 0.6 : 0.8) * home.scale;
-    const ThingId id = mover_.addThing({thing, grip, home, Vec2{size.w, size.h} * hand});
+    const ThingId id = mover_.addThing({thing, grip, home, hand});
     mover_.bob(id, bobPhase(stage_.game.rng));
     things_.push_back(thing);
 }

@@ -108,6 +108,23 @@ TEST_CASE("a thing that is taken before it has popped in keeps its size in the b
     CHECK(said.back() == "one");
 }
 
+TEST_CASE("the hand hides no digit of the fruit that it points at") {
+    for (const char* line : {"basketEven 3-3 in 10-99", "basketMore 9-9 in 100-999"})
+        for (const Played how : {Played::byRemote, Played::byController}) {
+            CAPTURE(line);
+            Basket b(line, PackId::Second, how);
+            b.world.pass(5s);
+            for (const CursorItem& thing : b.game.cursorField().items) {
+                if (!thing.available) continue;
+                const auto& parts = dynamic_cast<const Group&>(*thing.node).children();
+                const auto& number = dynamic_cast<const Text&>(*parts.back());
+                const Vec2 bottom{number.x, number.y + 0.25 * number.height * number.yScale};
+                const double finger = thing.node->toStage(thing.point).y - 22;  // its tip
+                CHECK(finger > thing.node->toStage(bottom).y);
+            }
+        }
+}
+
 TEST_CASE("whatever is left on the ground, the hand can go from every thing to every other") {
     Rng rng(1);
     for (const PackId pack : {PackId::Kindergarten, PackId::First, PackId::Second})
