@@ -196,8 +196,10 @@ void BasketGame::finale() {
         reward = BasketView::kSquash + total + heard;
     }
     scope_.after(reward, [this] { basket_.animate(kind_.animation); });
-    scope_.after(reward + kBeforeClap,
-                 [this] { clapAndFinish(deal().rule.counts() ? 0ms : traits_.afterRuleClap); });
+    scope_.after(reward + kBeforeClap, [this] {
+        basket_.emptyOut();
+        clapAndFinish(deal().rule.counts() ? 0ms : traits_.afterRuleClap);
+    });
 }
 
 }  // namespace

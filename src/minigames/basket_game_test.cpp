@@ -125,6 +125,20 @@ TEST_CASE("the hand hides no digit of the fruit that it points at") {
         }
 }
 
+TEST_CASE("nothing in a full basket is seen through it when it fades") {
+    Basket b("basketEven 5-5 in 1-20");
+    b.world.pass(2s);
+    while (!b.inFinale()) {
+        test::tryOne(*b.way, b.game, true);
+        b.world.pass(300ms);
+    }
+    const NodeRef heap = b.world.find("heap"), front = b.world.find("basket");
+    const auto fades = [&] { return b.played.stage.layer()->alpha < 1; };
+    REQUIRE(b.world.passUntil(fades, 10s));
+    for (; front->stageAlpha() > 0.01; b.world.pass(kFrame))
+        CHECK(heap->stageAlpha() * (1 - front->stageAlpha()) < 0.1);
+}
+
 TEST_CASE("whatever is left on the ground, the hand can go from every thing to every other") {
     Rng rng(1);
     for (const PackId pack : {PackId::Kindergarten, PackId::First, PackId::Second})

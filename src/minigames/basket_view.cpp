@@ -6,7 +6,7 @@ namespace ravoz {
 
 namespace {
 
-constexpr Millis kStep{100};
+constexpr Millis kStep{100}, kEmptied{150};
 constexpr Vec2 kCaption{4, 25};
 constexpr double kCaptionScale = 1 / 1.4, kBounce = 0.3;
 
@@ -109,6 +109,10 @@ void BasketView::animate(AnimationInfo animation) {
         actors_.animateStart(half);
         animation = {.id = animation.id, .duration = animation.duration};
     }
+}
+
+void BasketView::emptyOut() {
+    scope_.move(heap_, {.alpha = 0, .time = kEmptied, .ease = Ease::outExpo});
 }
 
 }  // namespace ravoz

@@ -29,6 +29,8 @@ public:
     void spring();
     void bounceTo(Vec2 place);  // squashes first, and stays larger
     void animate(AnimationInfo animation);
+    // Before it fades: its things would be seen through the wicker.
+    void emptyOut();
 
     static constexpr Millis kSquash{200};
 
