@@ -25,7 +25,8 @@ ParentsPanel::ParentsPanel(Game& game, TitleGround& ground)
     : game_(game), ground_(ground), scope_(game.engine), visit_(game.engine) {
     const bool promotions = !game.flags.promoFreeEdition;
     const auto& layer = game.layers.parentsMenuGroup;
-    stripes_ = scope_.own(layer->add<Picture>(ui("stripesWide"), Size{900, 108}));
+    stripes_ = scope_.own(promotions ? layer->add<Picture>(ui("stripesWide"), Size{900, 108})
+                                     : layer->add<Picture>(ui("stripesPlain"), Size{900, 90}));
     stripes_->alpha = 0;
     panel_ = scope_.own(layer->add<Group>());
     panel_->alpha = 0;
@@ -71,7 +72,6 @@ void ParentsPanel::updateParentsMenu() {
     const Vec2 band{screen.halfW, screen.halfH - kBandAboveMiddle};
     const bool two = switches_.size() == 2;
     stripes_->place(band);
-    stripes_->height = two ? 90 : 108;
     thankYouImage_->place(band + Vec2{0, kThanks});
     const double first = two ? -15 : -kParentsSpacing;
     optionsLabels_->place(band + Vec2{-65, first + 50});
