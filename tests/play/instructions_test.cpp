@@ -45,8 +45,6 @@ constexpr std::array kOtherwise{
     Otherwise{"which number is odd", "which one is odd"},
     Otherwise{"pick the numbers greater than", "pick the numbers that are greater than"},
     Otherwise{"pick the numbers less than", "pick the numbers that are less than"},
-    Otherwise{"pick an item then another card with the same color",
-              "pick a color then another card with the same color"},
 };
 
 // "One plus two is?"
