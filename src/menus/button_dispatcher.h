@@ -16,7 +16,7 @@ public:
     ButtonDispatcher(Game& game, Menus& menus);
 
 private:
-    // `state` is the screen on which it works; "": on all.
+    // `state` is the screen on which it works; none: on all.
     void add(const NodeRef& button, std::optional<ScreenState> state, Action action);
     bool buttonTouched(const KeyEvent& key);
 

@@ -77,8 +77,9 @@ void worlds(const Album::Options& options, int& number) {
     });
     visit(18, [](Album& album) { album.shoot("map-world2"); });
     visit(27, [](Album& album) { album.shoot("map-world3"); });
-    visit(36, [](Album& album) {
-        for (const char* name : {"map-last", "map-promotion", "map-ring"}) {
+    visit(35, [](Album& album) {
+        album.shoot("map-last");
+        for (const char* name : {"map-promotion", "map-ring"}) {
             album.world.touch(kNextHost);
             album.after(2s, name);
         }
