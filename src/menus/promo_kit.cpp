@@ -6,6 +6,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include <algorithm>
 #include <utility>
 
 namespace ravoz {
@@ -20,6 +21,12 @@ constexpr std::uintmax_t kMostBytes = 4 << 20;  // of all files of a document
 constexpr const char* kCache = "promokitSettings.txt";
 constexpr const char* kShipped = "promokitDefaults.txt";
 constexpr const char* kDownloaded = "<promokit>";
+
+// A file of which nobody can tell the size is too large.
+std::uintmax_t sizeOf(const std::filesystem::path& file) {
+    std::error_code error;  // with it the largest number comes
+    return std::min(std::filesystem::file_size(file, error), kMostBytes + 1);
+}
 
 // Apart from the game's own files.
 std::string downloaded(const std::string& fileName) { return "promokit/" + fileName; }
@@ -77,8 +84,7 @@ void PromoKit::synchFiles() {
         if (image && file.suffix != suffix) continue;
         const auto target = files.document(downloaded(file.fileName));
         if (files.hasDocument(downloaded(file.fileName))) {
-            std::error_code error;
-            size_ += std::filesystem::file_size(target, error);
+            size_ += sizeOf(target);
             continue;
         }
         game_.engine.http().download(
@@ -101,8 +107,7 @@ void PromoKit::arrived(const std::filesystem::path& file, bool image) {
         std::filesystem::remove(file, error);
         completeFileSynch(false);
     };
-    std::error_code error;
-    size_ += std::filesystem::file_size(file, error);
+    size_ += sizeOf(file);
     if (size_ > kMostBytes || !image) return judge(size_ <= kMostBytes);
     tryOut({file}, [judge](const Paths& good) { judge(!good.empty()); });
 }

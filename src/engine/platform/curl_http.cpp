@@ -26,7 +26,8 @@ std::size_t appendBody(char* data, std::size_t, std::size_t count, void* target)
 
 std::size_t writeFile(char* data, std::size_t, std::size_t count, void* target) {
     auto* const file = static_cast<std::FILE*>(target);
-    if (static_cast<std::size_t>(std::ftell(file)) + count > kLongestBody) return 0;
+    const long written = std::ftell(file);
+    if (written < 0 || static_cast<std::size_t>(written) + count > kLongestBody) return 0;
     return std::fwrite(data, 1, count, file);
 }
 

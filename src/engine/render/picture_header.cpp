@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <fstream>
-#include <iterator>
+#include <sstream>
 #include <string>
 #include <string_view>
 
@@ -39,46 +39,69 @@ std::optional<PictureHeader> ofJpeg(std::istream& in) {
     return std::nullopt;
 }
 
+std::optional<PictureHeader> headerOf(std::istream& in) {
+    constexpr std::uint32_t kPng = 0x8950, kJpeg = 0xFFD8;
+    const std::uint32_t start = number(in, 2);
+    const auto header = start == kPng ? ofPng(in) : start == kJpeg ? ofJpeg(in) : std::nullopt;
+    return in ? header : std::nullopt;
+}
+
 // ---- What a stranger's picture may hold
 
 constexpr std::uintmax_t kLargestFile = 512 << 10;
 constexpr std::uint32_t kLongestSide = 1024;
 constexpr int kMostScans = 4;  // one for each part of a colour
 
-std::uint32_t numberAt(std::string_view data, std::size_t at, std::size_t bytes) {
-    std::uint32_t value = 0;
+std::size_t numberAt(std::string_view data, std::size_t at, std::size_t bytes) {
+    std::size_t value = 0;
     for (const char c : data.substr(std::min(at, data.size()), bytes))
         value = value << 8 | static_cast<std::uint8_t>(c);
     return value;
 }
 
 // A plain text is no longer than its file; a packed one may fill the memory.
-bool hasPackedTexts(std::string_view png) {
-    for (std::size_t at = 8; at + 8 <= png.size(); at += 12 + numberAt(png, at, 4)) {
-        const std::string_view chunk = png.substr(at + 4, 4), text = png.substr(at + 8);
-        const std::size_t packed = text.find('\0') + 1;  // a mark behind the text's name
-        if (chunk == "zTXt" || (chunk == "iTXt" && numberAt(text, packed, 1) != 0)) return true;
+bool isPackedText(std::string_view chunk, std::string_view data) {
+    const std::size_t packed = data.find('\0') + 1;  // a mark behind the text's name
+    return chunk == "zTXt" || (chunk == "iTXt" && numberAt(data, packed, 1) != 0);
+}
+
+// Its chunks follow each other to the last one: who unpacks it would look for that beyond the
+// file's end, and never stop. Each has a length, a name of 4 letters, its data and a sum of 4
+// bytes.
+bool isWholeAndPlain(std::string_view png) {
+    constexpr std::size_t kAround = 12;
+    for (std::string_view rest = png.substr(8); rest.size() >= kAround;) {
+        const std::size_t length = numberAt(rest, 0, 4);
+        const std::string_view chunk = rest.substr(4, 4);
+        if (length > rest.size() - kAround || isPackedText(chunk, rest.substr(8, length)))
+            return false;
+        if (chunk == "IEND") return true;
+        rest.remove_prefix(kAround + length);
     }
     return false;
 }
 
-// In the data of a scan 0xFF is followed by 0, or by a mark to start afresh at.
+// In the data of a scan 0xFF is followed by 0, or by a mark to start afresh at. Behind any other
+// mark stands the length of its segment, with the two bytes that say it.
 bool isSimple(std::string_view jpeg) {
     int scans = 0;
-    for (std::size_t at = 2; at + 1 < jpeg.size();) {
-        const std::uint32_t marker = numberAt(jpeg, at + 1, 1);
+    for (std::string_view rest = jpeg.substr(2); rest.size() > 1;) {
+        const std::size_t marker = numberAt(rest, 1, 1);
         const bool inScan = marker <= 1 || (marker >= 0xD0 && marker <= 0xD7);
-        if (numberAt(jpeg, at, 1) != 0xFF || marker == 0xFF) {
-            ++at;
+        if (numberAt(rest, 0, 1) != 0xFF || marker == 0xFF) {
+            rest.remove_prefix(1);
         } else if (inScan) {
-            at += 2;
+            rest.remove_prefix(2);
         } else {
             const bool frame = marker >= 0xC0 && marker <= 0xCF && marker != 0xC4 &&
                                marker != 0xC8 && marker != 0xCC;
             if (frame && marker > 0xC1) return false;
             if (marker == 0xDA && ++scans > kMostScans) return false;
             if (marker == 0xD9) break;  // the end
-            at += 2 + numberAt(jpeg, at + 2, 2);
+            rest.remove_prefix(2);
+            const std::size_t length = numberAt(rest, 0, 2);
+            if (length < 2 || length > rest.size()) return false;
+            rest.remove_prefix(length);
         }
     }
     return true;
@@ -88,20 +111,19 @@ bool isSimple(std::string_view jpeg) {
 
 bool isHarmless(const std::filesystem::path& file) {
     std::error_code error;
-    if (std::filesystem::file_size(file, error) > kLargestFile || error) return false;
-    const auto header = readPictureHeader(file);
+    const std::uintmax_t size = std::filesystem::file_size(file, error);
+    if (error || size > kLargestFile) return false;
+    std::string data(size, '\0');
+    if (!std::ifstream(file, std::ios::binary).read(data.data(), std::ssize(data))) return false;
+    std::istringstream in(data);
+    const auto header = headerOf(in);
     if (!header || std::max(header->w, header->h) > kLongestSide) return false;
-    std::ifstream in(file, std::ios::binary);
-    const std::string data(std::istreambuf_iterator<char>(in), {});
-    return data.starts_with("\x89P") ? !hasPackedTexts(data) : isSimple(data);
+    return data.starts_with("\x89P") ? isWholeAndPlain(data) : isSimple(data);
 }
 
 std::optional<PictureHeader> readPictureHeader(const std::filesystem::path& file) {
-    constexpr std::uint32_t kPng = 0x8950, kJpeg = 0xFFD8;
     std::ifstream in(file, std::ios::binary);
-    const std::uint32_t start = number(in, 2);
-    const auto header = start == kPng ? ofPng(in) : start == kJpeg ? ofJpeg(in) : std::nullopt;
-    return in ? header : std::nullopt;
+    return headerOf(in);
 }
 
 }  // namespace ravoz

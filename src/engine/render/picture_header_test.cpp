@@ -84,3 +84,33 @@ TEST_CASE("a stranger's picture may not unpack to more than its size promises") 
         CHECK(isHarmless(file) == harmless);
     }
 }
+
+TEST_CASE("whatever length a broken picture tells, looking at it ends") {
+    const test::TemporaryFolder folder;
+    const auto file = folder.path() / "picture";
+    const std::string png = saved(file, false, 124, 56), jpeg = saved(file, true, 124, 56);
+    const auto number = [](std::size_t value, int bytes) {
+        std::string text;
+        while (bytes-- > 0) text += static_cast<char>(value >> 8 * bytes & 255);
+        return text;
+    };
+    constexpr std::size_t kFirstChunk = 33;
+    const std::size_t chunk = png.size() - kFirstChunk;  // that ends with the file
+    for (const std::size_t length :
+         {std::size_t{0xFFFFFFF4}, std::size_t{0xFFFFFFFF}, std::size_t{0x80000000},
+          std::size_t{0x7FFFFFFF}, chunk + 1, chunk, chunk - 1}) {
+        CAPTURE(length);
+        std::ofstream(file, std::ios::binary)
+            << std::string(png).insert(kFirstChunk, number(length, 4) + "tEXt" + number(0, 4));
+        CHECK_FALSE(isHarmless(file));
+    }
+    for (const std::size_t length :
+         {std::size_t{0}, std::size_t{1}, std::size_t{0xFFFF}, jpeg.size() + 1}) {
+        CAPTURE(length);
+        std::ofstream(file, std::ios::binary)
+            << std::string(jpeg).insert(2, "\xFF\xFE" + number(length, 2));
+        CHECK_FALSE(isHarmless(file));
+    }
+    std::ofstream(file, std::ios::binary) << png.substr(0, png.size() - 12);  // without its end
+    CHECK_FALSE(isHarmless(file));
+}
