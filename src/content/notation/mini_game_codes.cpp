@@ -39,7 +39,8 @@ void find(const Maker& make) {
     const auto dash = rows.find('-');
     const auto first = rows.starts_with('#') ? wholeNumber(rows.substr(1, dash - 1)) : std::nullopt;
     const auto last = dash == rows.npos ? first : wholeNumber(rows.substr(dash + 1));
-    if (!first || !last) return make.wrong("say which rows of the plan to play: find#5, find#3-9");
+    if (!first || !last)
+        return make.wrong("say which rows of the plan to play: find#5, find#20-21");
     make.game.cards.startRange = *first;
     make.game.cards.endRange = *last;
 }
