@@ -168,6 +168,14 @@ TEST_CASE("a mistake in a level is told with its file, line, game and reason") {
         REQUIRE_MESSAGE(!mistakes.empty(), mistake);
         CHECK(mistakes.front() == "grade2/levels.txt:" + mistake);
     }
+    // A line that is refused counts all the same.
+    const std::vector<std::string> all{"7 level1/game1: there is no game \"gird\"",
+                                       "8 level1/game2: there is no game \"srot\"",
+                                       "9 level1/game4: there is no game \"gird\""};
+    const auto told =
+        OwnPack(levelWith("  gird 1-9 /3\n  srot 4-6 /3 twice\n  gird 1-9 /4\n")).mistakes();
+    REQUIRE(told.size() == all.size());
+    for (std::size_t i = 0; i < all.size(); ++i) CHECK(told[i] == "grade2/levels.txt:" + all[i]);
     CHECK(OwnPack(levelWith(two + "  walk crawl\n"))
               .mistakes()
               .at(0)

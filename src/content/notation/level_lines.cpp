@@ -136,7 +136,11 @@ const GameLines::Reading& GameLines::readingOf(const std::string& text) {
     Reading& reading = known->second;
     if (!isNew) return reading;
     reading.games = notation_.read(text, reading.reasons);
-    if (reading.games.empty()) return reading;
+    if (reading.games.empty()) {  // they count all the same, so that others keep their numbers
+        std::vector<std::string> told;
+        reading.games.resize(takeApart(text, told).twice ? 2 : 1);
+        return reading;
+    }
     const GameEntry& game = reading.games.front();
     reading.takesTurns = game.matching && !game.matching->faceUp && !placesCards(text);
     if (tablesWhole_)
@@ -222,9 +226,8 @@ void readPool(const ContentFile& file, const Line& line, GameLines& games, Rando
     RandomGamePool& pool = pools[line.rest()];
     if (!pool.empty()) mistakes.add(file.place(line), "there are two pools of this name");
     for (const Line& game : line.inside) {
-        const std::size_t before = pool.size();
         games.read(file, game, line.rest(), pool);
-        if (pool.size() > before && !canBeDrawn(pool.back()))
+        if (!canBeDrawn(pool.back()))
             mistakes.add(file.place(game, line.rest()), "such a game cannot be drawn");
     }
 }
