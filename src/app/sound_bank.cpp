@@ -27,7 +27,6 @@ SoundBank::SoundBank(Engine& engine, const std::filesystem::path& contentFolder,
                      std::function<std::string(std::string_view)> voiceOf)
     : engine_(engine), soundsOn_(std::move(soundsOn)), voiceOf_(std::move(voiceOf)) {
     std::ifstream table(contentFolder / "sounds.tsv");
-    if (!table) engine_.report("missing content: sounds.tsv");
     for (std::string line; std::getline(table, line);) {
         if (line.empty() || line.starts_with('#')) continue;
         std::istringstream fields(line);
@@ -38,6 +37,7 @@ SoundBank::SoundBank(Engine& engine, const std::filesystem::path& contentFolder,
         auto& together = batch == "menu" ? menuFiles_ : gameFiles_;
         together.insert(together.end(), files.begin(), files.end());
     }
+    if (!table.eof()) engine_.report("sounds.tsv: cannot be read");
     for (int number = 0; number <= 100; ++number)
         gameFiles_.push_back(audioFile(numberWord(number)));
 }

@@ -4,7 +4,6 @@
 #include <charconv>
 #include <expected>
 #include <fstream>
-#include <sstream>
 #include <utility>
 
 namespace ravoz {
@@ -45,12 +44,10 @@ bool isUtf8(std::string_view text) {
 // What an editor has saved, or why it is no text.
 std::expected<std::string, std::string> textOf(const std::filesystem::path& file) {
     std::ifstream in(file, std::ios::binary);
-    if (!in) return std::unexpected("cannot be read");
-    std::ostringstream whole;
-    whole << in.rdbuf();
-    std::string text = std::move(whole).str();
-    if (text.contains('\0') || !isUtf8(text))
-        return std::unexpected("is no plain text: save it as UTF-8");
+    std::string text;
+    std::getline(in, text, '\0');  // which no text has, so it goes on to the end
+    if (!in.is_open() || in.bad()) return std::unexpected("cannot be read");
+    if (!in.eof() || !isUtf8(text)) return std::unexpected("is no plain text: save it as UTF-8");
     if (text.starts_with(kByteOrderMark)) text.erase(0, kByteOrderMark.size());
     return text;
 }
@@ -82,6 +79,11 @@ std::vector<std::string> splitWords(std::string_view text) {
     std::vector<std::string> words;
     for (std::size_t at = 0;
          (at = text.find_first_not_of(kBlanks, at)) != std::string_view::npos;) {
+bool hasContentFile(const std::filesystem::path& file) {
+    std::error_code error;
+    return std::filesystem::exists(file, error) || error;
+}
+
         const std::size_t end = std::min(text.find_first_of(kBlanks, at), text.size());
         words.emplace_back(text.substr(at, end - at));
         at = end;

@@ -58,6 +58,9 @@ std::vector<std::string> splitWords(std::string_view text);
 
 // A whole number from 0 on, and nothing else.
 std::optional<int> wholeNumber(std::string_view text);
+// Also a file of which nobody can tell: reading it says why.
+bool hasContentFile(const std::filesystem::path& file);
+
 std::optional<double> realNumber(std::string_view text);
 // "-58,4" or "840x240"
 std::optional<Vec2> pointFrom(std::string_view text, char between);

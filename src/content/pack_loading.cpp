@@ -206,7 +206,7 @@ PackContent loadPack(const std::filesystem::path& contentFolder, PackId id) {
     LevelReader(ContentFile(contentFolder, levelsFile(id), mistakes, 2), &games, pack, mistakes)
         .read();
     const std::string random = std::string(packFolder(id)) + "/random.txt";
-    if (std::filesystem::exists(contentFolder / random))
+    if (hasContentFile(contentFolder / random))
         readRandomLevels(ContentFile(contentFolder, random, mistakes, 1), games, pack, mistakes);
     pack.miniGames = games.miniGames();
     if (!mistakes.any()) checkPack(pack, mistakes);

@@ -208,6 +208,31 @@ TEST_CASE("a file loads as any editor saves it, or says why not") {
     CHECK(voiceFor("Let’s go!") == "letsGo");
 }
 
+TEST_CASE("a file that the disk doesn't give back is told by its name") {
+    const test::TemporaryFolder folder;
+    fs::copy(kContent, folder.path(), fs::copy_options::recursive);
+    fs::copy(kHosts, folder.path());
+    for (const char* name :
+         {"hosts.tsv", "grade2/levels.txt", "grade2/random.txt", "grade2/minigames.txt",
+          "shared/games.txt", "shared/minigames.txt", "shared/pictures.txt", "shared/layouts.txt",
+          "shared/stories.txt", "shared/grounds.txt", "shared/finds.txt", "shared/voices.txt"}) {
+        const fs::path file = folder.path() / name, aside = folder.path() / "aside";
+        fs::rename(file, aside);
+        fs::create_symlink("/proc/self/mem", file);  // reading it fails like a broken disk
+        std::vector<std::string> mistakes;
+        try {
+            loadPack(folder.path(), PackId::Second);
+            loadLevelDetails(folder.path());
+            loadCharacters(folder.path() / "hosts.tsv");
+        } catch (const ContentError& error) {
+            mistakes = error.mistakes();
+        }
+        REQUIRE_MESSAGE(!mistakes.empty(), name);
+        CHECK(mistakes.front() == std::string(name) + ": cannot be read");
+        fs::rename(aside, file);
+    }
+}
+
 TEST_CASE("a random level must find every game that it could draw") {
     const std::string level = levelWith("  grid 1-9 /3\n  grid 1-9 /5\n");
     const std::string start =

@@ -78,6 +78,7 @@ Characters loadCharacters(const std::filesystem::path& table) {
             characters.emplace(field("name") + "V2", host);
         }
     }
+    if (file.bad()) mistakes.push_back(table.filename().string() + ": cannot be read");
     if (!mistakes.empty()) throw ContentError(mistakes);
     return characters;
 }

@@ -401,7 +401,7 @@ MiniGameTables readMiniGameTables(const std::filesystem::path& contentFolder,
     TableReader reader(contentFolder, tables, mistakes);
     reader.read("shared/minigames.txt", true);
     const std::string own = std::string(packFolder) + "/minigames.txt";
-    if (std::filesystem::exists(contentFolder / own)) reader.read(own, false);
+    if (hasContentFile(contentFolder / own)) reader.read(own, false);
     reader.checkTogether();
     return tables;
 }
