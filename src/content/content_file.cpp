@@ -62,6 +62,10 @@ std::string_view takeLine(std::string_view& text) {
     return line;
 }
 
+std::string indentedUnlike(const Line& line, const Line& above) {
+    return '"' + line.first() + "\" is not indented like line " + std::to_string(above.number);
+}
+
 template <class Number>
 std::optional<Number> numberFrom(std::string_view text) {
     Number value{};
@@ -75,15 +79,15 @@ std::optional<Number> numberFrom(std::string_view text) {
 ContentError::ContentError(std::vector<std::string> mistakes)
     : std::runtime_error(joined(mistakes)), mistakes_(std::move(mistakes)) {}
 
-std::vector<std::string> splitWords(std::string_view text) {
-    std::vector<std::string> words;
-    for (std::size_t at = 0;
-         (at = text.find_first_not_of(kBlanks, at)) != std::string_view::npos;) {
 bool hasContentFile(const std::filesystem::path& file) {
     std::error_code error;
     return std::filesystem::exists(file, error) || error;
 }
 
+std::vector<std::string> splitWords(std::string_view text) {
+    std::vector<std::string> words;
+    for (std::size_t at = 0;
+         (at = text.find_first_not_of(kBlanks, at)) != std::string_view::npos;) {
         const std::size_t end = std::min(text.find_first_of(kBlanks, at), text.size());
         words.emplace_back(text.substr(at, end - at));
         at = end;
@@ -113,13 +117,6 @@ std::string Line::first() const { return text.substr(0, text.find_first_of(kBlan
 std::string Line::rest() const {
     const auto end = text.find_first_of(kBlanks);
     return end == std::string::npos ? "" : std::string(trimmed(text.substr(end)));
-}
-
-std::vector<std::string> Line::entries() const {
-    std::vector<std::string> entries = splitWords(rest());
-    for (const Line& more : inside)
-        for (std::string& word : more.words()) entries.push_back(std::move(word));
-    return entries;
 }
 
 void Mistakes::add(std::string_view place, std::string_view reason) {
@@ -160,8 +157,7 @@ ContentFile::ContentFile(const std::filesystem::path& contentFolder, std::string
         } else if (indent.starts_with(open.back().indent) && open.size() <= deepest) {
             open.push_back({indent, &open.back().lines->back().inside});
         } else {
-            mistakes.add(place(line), "is not indented like line " +
-                                          std::to_string(open.back().lines->back().number));
+            mistakes.add(place(line), indentedUnlike(line, open.back().lines->back()));
         }
         open.back().lines->push_back(std::move(line));
     }
@@ -171,6 +167,22 @@ std::string ContentFile::place(const Line& line, std::string_view about) const {
     std::string place = name_ + ":" + std::to_string(line.number);
     if (!about.empty()) place.append(" ").append(about);
     return place;
+}
+
+void ContentFile::endsHere(const Line& line, Mistakes& mistakes) const {
+    if (line.inside.empty()) return;
+    const Line& below = line.inside.front();
+    mistakes.add(place(below), indentedUnlike(below, line));
+}
+
+std::vector<std::string> ContentFile::entries(const Line& line, Mistakes& mistakes) const {
+    std::vector<std::string> entries = splitWords(line.rest());
+    if (!entries.empty()) endsHere(line, mistakes);
+    for (const Line& more : line.inside) {
+        endsHere(more, mistakes);
+        for (std::string& word : more.words()) entries.push_back(std::move(word));
+    }
+    return entries;
 }
 
 }  // namespace ravoz

@@ -20,8 +20,6 @@ struct Line {
     std::vector<std::string> words() const;
     std::string first() const;  // the first word
     std::string rest() const;   // what follows it
-    // The words behind the first one, and those of the lines below.
-    std::vector<std::string> entries() const;
 };
 
 // What is wrong with the content, collected so that an author sees all of it at once.
@@ -49,18 +47,24 @@ public:
     // "grade2/levels.txt:57", and what the line is about: "grade2/levels.txt:57 level12/game3".
     std::string place(const Line& line, std::string_view about = "") const;
 
+    // Most lines have none below them. Where one has, a blank too many stands there, and nobody
+    // would read it.
+    void endsHere(const Line& line, Mistakes& mistakes) const;
+    // The words behind the line's first one, or those of the lines below it.
+    std::vector<std::string> entries(const Line& line, Mistakes& mistakes) const;
+
 private:
     std::string name_;
     std::vector<Line> lines_;
 };
 
+// Also a file of which nobody can tell: reading it says why.
+bool hasContentFile(const std::filesystem::path& file);
+
 std::vector<std::string> splitWords(std::string_view text);
 
 // A whole number from 0 on, and nothing else.
 std::optional<int> wholeNumber(std::string_view text);
-// Also a file of which nobody can tell: reading it says why.
-bool hasContentFile(const std::filesystem::path& file);
-
 std::optional<double> realNumber(std::string_view text);
 // "-58,4" or "840x240"
 std::optional<Vec2> pointFrom(std::string_view text, char between);

@@ -24,9 +24,7 @@ public:
             const std::string word = line.first();
             // Only a host of the ring has lines of its own.
             for (const Line& part : line.inside)
-                if (!part.inside.empty() && (word != "ring" || part.first() != "host"))
-                    mistakes_.add(file_.place(part.inside.front()),
-                                  "is not indented like line " + std::to_string(part.number));
+                if (word != "ring" || part.first() != "host") file_.endsHere(part, mistakes_);
             if (word == "world")
                 readWorld(line);
             else if (word == "level" && behindRing_)

@@ -157,7 +157,7 @@ TEST_CASE("a mistake in the table of looks is told with its line and word") {
         {"odd stays cards.scale=1\n", ":1: no game has the word \"stays\""},
         {"any cards.scal=1\n", ":1: no game has a field \"cards.scal\""},
         {"any cards.scale=0\n", ":1: cards.scale is at least 0.2, not \"0\""},
-        {"any grayBGY=112\n  any cards.scale=1\n", ":2: is not indented like line 1"},
+        {"any grayBGY=112\n  any cards.scale=1\n", ":2: \"any\" is not indented like line 1"},
     };
     for (const auto& [text, mistake] : cases) {
         std::ofstream(folder.path() / "shared/games.txt") << text;

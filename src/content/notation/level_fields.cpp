@@ -16,7 +16,7 @@ constexpr double kFurthest = 200;  // keeps a text on the screen and its letters
 template <class Level, class Number>
 void set(Level& level, const std::map<std::string_view, Number Level::*>& fields,
          const ContentFile& file, const Line& line, Mistakes& mistakes) {
-    for (const std::string& word : line.entries()) {
+    for (const std::string& word : file.entries(line, mistakes)) {
         const std::string name = word.substr(0, word.find('='));
         const auto field = fields.find(name);
         const auto value = name == word ? std::nullopt : realNumber(word.substr(name.size() + 1));

@@ -234,7 +234,7 @@ void readPool(const ContentFile& file, const Line& line, GameLines& games, Rando
 
 std::vector<std::string> readSurprises(const ContentFile& file, const Line& line,
                                        Mistakes& mistakes) {
-    std::vector<std::string> names = line.entries();
+    std::vector<std::string> names = file.entries(line, mistakes);
     for (const std::string& name : names)
         if (std::ranges::none_of(file.lines(), [&](const Line& other) {
                 return other.first() == "pool" && other.rest() == name;

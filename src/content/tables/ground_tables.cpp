@@ -199,7 +199,7 @@ private:
     }
 
     void readPath(const Line& line, std::vector<Vec2>& path) {
-        for (const std::string& word : line.entries()) {
+        for (const std::string& word : file_.entries(line, mistakes_)) {
             const auto point = pointFrom(word, ',');
             if (!point || (!path.empty() && point->x <= path.back().x))
                 return mistakes_.add(file_.place(line),
@@ -210,11 +210,13 @@ private:
 
     void readWalk(const Line& line, std::vector<Walk>& walks) {
         Walk walk{.name = line.rest()};
-        for (const Line& part : line.inside)
+        for (const Line& part : line.inside) {
+            file_.endsHere(part, mistakes_);
             if (!readPart(part, walk))
                 mistakes_.add(file_.place(part),
                               "a walk has stops, star, time, \"hops 3 by 15\", \"sways 4 by 5\", "
                               "and what the top of this file says of living hosts");
+        }
         for (const std::string& fault :
              {kMotions.faultOf(walk.moves.id), kTrails.faultOf(walk.moves.particles)})
             if (!fault.empty()) mistakes_.add(file_.place(line), fault);

@@ -60,7 +60,7 @@ public:
             const std::string name = line.first();
             seen.insert(name);
             if (const auto list = lists.find(name); list != lists.end()) {
-                *list->second = line.entries();
+                *list->second = file_.entries(line, mistakes_);
                 // The other lists have words.
                 if (!name.contains("Plural") && !name.contains("Categories") &&
                     !name.contains("Words"))
@@ -94,17 +94,19 @@ private:
             }
         } else if (name == "pictureColors") {
             for (const Line& color : line.inside)
-                for (const std::string& picture : color.entries())
+                for (const std::string& picture : file_.entries(color, mistakes_))
                     sets_.pictureColors[picture] = color.first();
         } else if (name == "sentenceImages") {
             sets_.sentenceImages = variants(line);
         } else if (name == "additionSentences") {
             for (const Line& cards : line.inside) {
+                file_.endsHere(cards, mistakes_);
                 sets_.additionSentences.push_back(cards.words());
                 note(cards, sets_.additionSentences.back());
             }
         } else if (name == "sequenceImageList") {
             for (const Line& item : line.inside) {
+                file_.endsHere(item, mistakes_);
                 const auto size = pointFrom(item.rest(), 'x');
                 if (!size)
                     mistakes_.add(file_.place(item), "say the picture's size, such as 100x100");
@@ -123,6 +125,7 @@ private:
     std::vector<ImageSets::VariantPair> variants(const Line& line) {
         std::vector<ImageSets::VariantPair> pairs;
         for (const Line& row : line.inside) {
+            file_.endsHere(row, mistakes_);
             const Keys keys = row.words();
             note(row, keys);
             if (keys.size() == 2)
@@ -192,7 +195,7 @@ constexpr std::size_t kMostPictures = 20;
 // ---- Layouts: "5 step 60 size 0.82 scattered at size 1.0 -144,10 -72,-17 ..."
 
 void readLayouts(const std::filesystem::path& folder, ImageSets& sets, Mistakes& mistakes) {
-    const ContentFile file(folder, "shared/layouts.txt", mistakes);
+    const ContentFile file(folder, "shared/layouts.txt", mistakes, 0);
     for (const Line& line : file.lines()) {
         const std::vector<std::string> words = line.words();
         const auto count = realNumber(words[0]);
@@ -269,7 +272,7 @@ void checkStory(const ContentFile& file, const Line& story, Mistakes& mistakes) 
 }
 
 void readStories(const std::filesystem::path& folder, ImageSets& sets, Mistakes& mistakes) {
-    const ContentFile file(folder, "shared/stories.txt", mistakes);
+    const ContentFile file(folder, "shared/stories.txt", mistakes, 1);
     for (const Line& story : file.lines()) {
         const std::vector<std::string> words = story.words();
         const bool add = words[0] == "add";

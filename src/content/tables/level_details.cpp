@@ -11,7 +11,7 @@ void readVoices(const std::filesystem::path& folder, LevelDetails& details, Mist
     if (file.lines().empty()) mistakes.add("shared/voices.txt", "names no pictures");
     for (const Line& line : file.lines()) {
         details.named.sounds.try_emplace(line.first(), file.place(line));
-        const std::vector<std::string> pictures = line.entries();
+        const std::vector<std::string> pictures = file.entries(line, mistakes);
         if (pictures.empty())
             mistakes.add(file.place(line), "which pictures does \"" + line.first() + "\" name?");
         for (const std::string& picture : pictures) {

@@ -377,9 +377,9 @@ private:
             {"rewards",
              [this](const ContentFile& file, const Line& line) {
                  const std::string place = file.place(line, "rewards");
-                 tables_.randomRewardSounds = line.entries();
-                 if (line.entries().empty()) mistakes_.add(place, "is empty");
-                 for (const std::string& sound : line.entries())
+                 tables_.randomRewardSounds = file.entries(line, mistakes_);
+                 if (tables_.randomRewardSounds.empty()) mistakes_.add(place, "is empty");
+                 for (const std::string& sound : tables_.randomRewardSounds)
                      tables_.named.sounds.try_emplace(sound, place);
              }},
         };

@@ -62,8 +62,8 @@ TEST_CASE("a mistake in a list of a mini-game is told with its file, line, row a
     const std::string apple = "basket\n  apple 144x148 one apple many apples ends spin 800";
     const std::vector<std::pair<std::string, std::string>> cases{
         {hen + "Egg says egg\n", ""},
-        {"find\n  teach 3\n    teach 4\n", "3: is not indented like line 2"},
-        {"find\n   teach 3\n  teach 4\n", "3: is not indented like line 2"},
+        {"find\n  teach 3\n    teach 4\n", "3: \"teach\" is not indented like line 2"},
+        {"find\n   teach 3\n  teach 4\n", "3: \"teach\" is not indented like line 2"},
         {"find\n  touch 6 of 3 in 6-7\n", "2 find/row1: 3 pictures, but only 2 numbers in 6..7"},
         {"find\n  meet 1\n  touch 9 of 2 in 6-7\n", "3 find/row2: 9 is not in 6..7"},
         {"find\n  touch 6 7 of 1 in 6-7\n",
