@@ -62,10 +62,6 @@ std::string_view takeLine(std::string_view& text) {
     return line;
 }
 
-std::string indentedUnlike(const Line& line, const Line& above) {
-    return '"' + line.first() + "\" is not indented like line " + std::to_string(above.number);
-}
-
 template <class Number>
 std::optional<Number> numberFrom(std::string_view text) {
     Number value{};
@@ -157,7 +153,7 @@ ContentFile::ContentFile(const std::filesystem::path& contentFolder, std::string
         } else if (indent.starts_with(open.back().indent) && open.size() <= deepest) {
             open.push_back({indent, &open.back().lines->back().inside});
         } else {
-            mistakes.add(place(line), indentedUnlike(line, open.back().lines->back()));
+            misplaced(line, open.back().lines->back(), mistakes);
         }
         open.back().lines->push_back(std::move(line));
     }
@@ -169,10 +165,13 @@ std::string ContentFile::place(const Line& line, std::string_view about) const {
     return place;
 }
 
+void ContentFile::misplaced(const Line& line, const Line& above, Mistakes& mistakes) const {
+    mistakes.add(place(line), '"' + line.first() + "\" is not indented like line " +
+                                  std::to_string(above.number));
+}
+
 void ContentFile::endsHere(const Line& line, Mistakes& mistakes) const {
-    if (line.inside.empty()) return;
-    const Line& below = line.inside.front();
-    mistakes.add(place(below), indentedUnlike(below, line));
+    if (!line.inside.empty()) misplaced(line.inside.front(), line, mistakes);
 }
 
 std::vector<std::string> ContentFile::entries(const Line& line, Mistakes& mistakes) const {

@@ -47,6 +47,8 @@ public:
     // "grade2/levels.txt:57", and what the line is about: "grade2/levels.txt:57 level12/game3".
     std::string place(const Line& line, std::string_view about = "") const;
 
+    // Tells that a line should stand beside `above`, not below it.
+    void misplaced(const Line& line, const Line& above, Mistakes& mistakes) const;
     // Most lines have none below them. Where one has, a blank too many stands there, and nobody
     // would read it.
     void endsHere(const Line& line, Mistakes& mistakes) const;

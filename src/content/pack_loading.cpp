@@ -160,7 +160,9 @@ private:
             row.levelMoveStyle = newRow().levelMoveStyle;
             setHost(row, *host);
             for (const Line& own : host->inside)
-                if (!readSetting(own, row))
+                if (own.first() == "host")
+                    file_.misplaced(own, *host, mistakes_);
+                else if (!readSetting(own, row))
                     mistakes_.add(file_.place(own), "a host of the ring has no games of its own");
             add(line, std::move(row));
         }

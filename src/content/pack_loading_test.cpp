@@ -160,6 +160,8 @@ TEST_CASE("a mistake in a level is told with its file, line, game and reason") {
         {two + "  host Mr Ralphie\n", "9: there is no host \"Mr Ralphie\""},
         {two + "  set size=3\n", "9: such a level has no field \"size\""},
         {two + "  ground moon\n", "9: there is no ground \"moon\""},
+        {two + "ring More\n  says Go!\n  host Chip\n   host Ralphie\n",
+         "12: \"host\" is not indented like line 11"},
         {two + "ring More\n  host Chip\n  says Go!\n" + next + two,
          "12: the levels stand before the ring"},
     };
