@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cmath>
 #include <expected>
 #include <fstream>
 #include <utility>
@@ -10,6 +11,7 @@ namespace ravoz {
 
 namespace {
 
+constexpr double kLargestReal = 100000;  // far more than any size, place or time
 constexpr std::string_view kBlanks = " \t", kByteOrderMark = "\xEF\xBB\xBF";
 
 std::string joined(const std::vector<std::string>& mistakes) {
@@ -96,13 +98,16 @@ std::optional<int> wholeNumber(std::string_view text) {
     return number && *number >= 0 ? number : std::nullopt;
 }
 
-std::optional<double> realNumber(std::string_view text) { return numberFrom<double>(text); }
+std::optional<double> realNumber(std::string_view text) {
+    const auto number = numberFrom<double>(text);
+    return number && std::abs(*number) <= kLargestReal ? number : std::nullopt;
+}
 
 std::optional<Vec2> pointFrom(std::string_view text, char between) {
     const auto at = text.find(between);
     if (at == std::string_view::npos) return {};
     const auto x = realNumber(text.substr(0, at)), y = realNumber(text.substr(at + 1));
-    if (!x || !y) return {};
+    if (!x || !y || (between == 'x' && std::min(*x, *y) <= 0)) return {};
     return Vec2{*x, *y};
 }
 

@@ -68,7 +68,7 @@ std::vector<std::string> splitWords(std::string_view text);
 // A whole number from 0 on, and nothing else.
 std::optional<int> wholeNumber(std::string_view text);
 std::optional<double> realNumber(std::string_view text);
-// "-58,4" or "840x240"
+// "-58,4", or "840x240", where both are larger than 0.
 std::optional<Vec2> pointFrom(std::string_view text, char between);
 
 }  // namespace ravoz

@@ -99,7 +99,7 @@ private:
         else if (word == "says")
             setIntroduction(row, rest);
         else if (word == "shows")
-            row.levelIntroShowTime = std::chrono::milliseconds(wholeNumber(rest).value_or(0));
+            row.levelIntroShowTime = showTimeFrom(rest);
         else if (word == "walk")
             row.levelMoveStyle = rest;
         else if (word == "ground")

@@ -159,6 +159,7 @@ TEST_CASE("a mistake in a level is told with its file, line, game and reason") {
         {"  grid 1-9 /4\n\tgrid 1-9 /4\n" + two, "8: \"grid\" is not indented like line 7"},
         {two + "  host Mr Ralphie\n", "9: there is no host \"Mr Ralphie\""},
         {two + "  set size=3\n", "9: such a level has no field \"size\""},
+        {two + "  shows 2000000000\n", "4: say how many milliseconds it shows"},
         {two + "  ground moon\n", "9: there is no ground \"moon\""},
         {two + "ring More\n  says Go!\n  host Chip\n   host Ralphie\n",
          "12: \"host\" is not indented like line 11"},

@@ -18,6 +18,7 @@ namespace ravoz {
 namespace {
 
 constexpr int kMostInGroup = 10, kLongestPool = 1000;
+constexpr std::chrono::seconds kLongestShown{60};
 constexpr std::string_view kCurlyApostrophe = "’";
 
 // "groups 2 2 2": the host steps after every second game.
@@ -115,6 +116,11 @@ IntroTexts introTexts(std::string text) {
     return {text.substr(0, slash), second, spacing};
 }
 
+std::chrono::milliseconds showTimeFrom(std::string_view text) {
+    const auto time = std::chrono::milliseconds(wholeNumber(text).value_or(0));
+    return time <= kLongestShown ? time : std::chrono::milliseconds(0);
+}
+
 std::optional<std::pair<int, std::string>> numberedTitle(const Line& line) {
     const std::string rest = line.rest();
     const auto colon = rest.find(": ");
@@ -191,7 +197,7 @@ RandomLevelEntry readRandomLevel(const ContentFile& file, const Line& line, int 
             level.line3 = texts.second;
             level.spacing = texts.spacing / 2;  // here it counts twice
         } else if (word == "shows") {
-            level.showTime = std::chrono::milliseconds(wholeNumber(rest).value_or(0));
+            level.showTime = showTimeFrom(rest);
             if (level.showTime->count() == 0)
                 mistakes.add(file.place(part), "say how many milliseconds it shows");
         } else if (word == "groups") {

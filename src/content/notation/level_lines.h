@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <map>
 #include <optional>
 #include <string>
@@ -27,6 +28,9 @@ struct IntroTexts {
     double spacing = 0;  // from the first text to the second
 };
 IntroTexts introTexts(std::string text);
+
+// "2400" milliseconds for an introduction. 0 when that is no time for it.
+std::chrono::milliseconds showTimeFrom(std::string_view text);
 
 // "level 12: Party Time" is 12 and its title. Nothing when the line has another form.
 std::optional<std::pair<int, std::string>> numberedTitle(const Line& line);

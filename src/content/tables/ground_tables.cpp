@@ -11,6 +11,7 @@ namespace ravoz {
 namespace {
 
 constexpr double kFramesASecond = 60;
+constexpr double kQuickest = 0.1, kSlowest = 10;  // seconds
 
 constexpr Vec2 kPathOffset = CharacterEntry::kPathOffset;
 // A host's figure is about 50 high: its feet come to stand 5 units below the middle of the path.
@@ -221,9 +222,11 @@ private:
              {kMotions.faultOf(walk.moves.id), kTrails.faultOf(walk.moves.particles)})
             if (!fault.empty()) mistakes_.add(file_.place(line), fault);
         if (walk.stops.size() < 2 || !std::ranges::is_sorted(walk.stops) ||
-            walk.star <= walk.stops.back() || walk.seconds <= 0)
+            walk.star <= walk.stops.back())
             return mistakes_.add(file_.place(line),
                                  "needs its stops from left to right and the star behind them");
+        if (walk.seconds < kQuickest || walk.seconds > kSlowest)
+            return mistakes_.add(file_.place(line), "takes 0.1 to 10 seconds from stop to stop");
         if (walk.passes && (walk.passes->stop < 1 || walk.passes->stop > std::ssize(walk.stops)))
             return mistakes_.add(file_.place(line), "passes something at a stop that it hasn't");
         if (!walk.joy.empty()) addMoves(walk);
