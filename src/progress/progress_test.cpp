@@ -401,6 +401,7 @@ TEST_CASE("the record keeps what a newer version wrote, and stands odd values") 
     CHECK(record->enableMusic);
     CHECK(!record->enablePromo);
     CHECK(!record->startDate);
+    CHECK(SavedData::fromJson(R"({"appOpenNum": "2147483647"})", {})->appOpenNum == 0);
     const json again = json::parse(record->toJson());
     CHECK(again["newThing"]["a"][0] == 1);
     CHECK(again["5randomLevelSelectTenth"] == 3);

@@ -32,13 +32,14 @@ void read(const json& value, bool& to) { to = value == true; }
 
 // Numbers may also be written as text.
 void read(const json& value, int& to) {
+    double number = to;
     if (value.is_number()) {
-        const double number = value.get<double>();
-        if (number > -2e9 && number < 2e9) to = static_cast<int>(number);
+        number = value.get<double>();
     } else if (value.is_string()) {
         const auto& text = value.get_ref<const std::string&>();
-        std::from_chars(text.data(), text.data() + text.size(), to);
+        std::from_chars(text.data(), text.data() + text.size(), number);
     }
+    if (number > -2e9 && number < 2e9) to = static_cast<int>(number);
 }
 
 void read(const json& value, std::optional<bool>& to) {
