@@ -63,6 +63,24 @@ public:
 // One side only: voices have the same on both, and would count twice.
 double oneSide(const sounds::Clip& clip) { return sounds::loudness({{clip.channels.front()}}); }
 
+// How much each 20 ms of the samples hold of what the filter lets through.
+std::vector<double> energies(sounds::Samples samples, const sounds::Filter& filter) {
+    for (int steeper = 0; steeper < 2; ++steeper) sounds::apply(filter, samples);
+    const std::size_t moment = sounds::samplesIn(20);
+    std::vector<double> sums(samples.size() / moment);
+    for (std::size_t i = 0; i < sums.size() * moment; ++i)
+        sums[i / moment] += static_cast<double>(samples[i]) * samples[i];
+    return sums;
+}
+
+double decibels(double energy) { return 10 * std::log10(energy); }
+
+// The value below which such a part of all values lies.
+double quantile(std::vector<double> values, double part) {
+    std::ranges::sort(values);
+    return values.at(static_cast<std::size_t>(part * static_cast<double>(values.size())));
+}
+
 std::vector<Listener::Clip> voicesIn(const std::set<std::string>& manners) {
     std::vector<Listener::Clip> clips;
     for (const sounds::Row& row : sounds::readTable(recipes / "voices.tsv"))
@@ -102,6 +120,26 @@ TEST_CASE("voices are equally loud, and end before the next sound begins") {
         CHECK(sounds::peak(clip) < 0.99);
         if (!row.at(3).empty()) CHECK(clip.milliseconds() < std::stod(row.at(3)));
     }
+}
+
+TEST_CASE("the voice hisses no more than people do") {
+    const Player player;
+    std::vector<double> buzz;  // of each voice's vowels, in decibels against them
+    for (const sounds::Row& row : sounds::readTable(test::assets() / "Audio/index.tsv")) {
+        if (row.at(4) == "sound") continue;
+        CAPTURE(row.at(0));
+        const sounds::Samples voice = player.load(row.at(0)).channels.front();
+        const auto low = energies(voice, sounds::Filter::lowPass(4000));
+        const auto sharp = energies(voice, sounds::Filter::highPass(5000));
+        const auto high = energies(voice, sounds::Filter::highPass(8500));
+        const double loud = quantile(low, 0.9);
+        CHECK(decibels(std::ranges::max(sharp) / loud) < -7);  // its sharpest "s"
+        std::vector<double> inVowels;
+        for (std::size_t i = 0; i < low.size(); ++i)
+            if (low[i] > loud / 4) inVowels.push_back(high[i] / low[i]);
+        buzz.push_back(decibels(quantile(inVowels, 0.5)));
+    }
+    CHECK(quantile(buzz, 0.5) < -42);
 }
 
 TEST_CASE("effects end before the sound that follows them") {

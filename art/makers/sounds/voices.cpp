@@ -1,3 +1,4 @@
+#include "hiss.h"
 #include "order.h"
 #include "recording.h"
 #include "table.h"
@@ -19,6 +20,7 @@ constexpr double joinedRange = 3;  // decibels from all others, or it would be m
 Clip level(const std::filesystem::path& recording, bool joins) {
     Clip clip{{readRecording(recording)}};
     apply(Filter::highPass(60), clip.channels.front());
+    softenHiss(clip.channels.front());
     if (joins) {
         scale(clip, joinedGain);
         const double louder = loudness(clip) - voiceLoudness;

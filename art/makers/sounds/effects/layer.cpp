@@ -1,5 +1,6 @@
 #include "layer.h"
 
+#include "../hiss.h"
 #include "../notes.h"
 #include "../recording.h"
 
@@ -147,9 +148,11 @@ Samples struck(const Layer& layer, double ratio) {
 
 // A recording, or a piece of it.
 Samples recording(const Layer& layer, double ratio) {
-    Samples out = readRecording(layer.recording(), ratio * std::exp2(layer.number("pitch", 0) / 12),
-                                layer.number("from", 0), layer.number("for", 1e6));
+    ratio *= std::exp2(layer.number("pitch", 0) / 12);
+    Samples out =
+        readRecording(layer.recording(), ratio, layer.number("from", 0), layer.number("for", 1e6));
     apply(Filter::highPass(90), out);
+    if (layer.kind == "say") softenHiss(out, ratio);
     return out;
 }
 
