@@ -262,6 +262,22 @@ TEST_CASE("behind the last level the hosts go round, each place with a level of 
     CHECK(v.t.world->problems().empty());
 }
 
+// Without a card between them, the second slot is drawn as the child steps from the last level to
+// the first.
+TEST_CASE("the first two surprises behind a grade's end are never the same") {
+    for (std::uint64_t seed = 1; seed <= 60; ++seed) {
+        CAPTURE(seed);
+        MapVisit v({.finished = 34,
+                    .pack = PackId::PreK,
+                    .version = {.appStore = "Windows"},
+                    .seed = seed});
+        v.tap(500);
+        v.pass(1s);
+        const auto& drawn = v.game.savedData().randomLevelSelect;
+        CHECK(drawn.at({PackId::PreK, 36}) != drawn.at({PackId::PreK, 37}));
+    }
+}
+
 TEST_CASE("the cards for parents stand on touch screens only, and open what they promise") {
     struct Prompt : ReviewPrompt {
         void open() override { ++opened; }

@@ -7,7 +7,7 @@ namespace ravoz {
 
 namespace {
 
-constexpr int kEnoughToVary = 5, kUnlikeThoseBefore = 3, kAhead = 10;
+constexpr int kEnoughToVary = 5, kUnlikeNeighbours = 3, kAhead = 10;
 
 }  // namespace
 
@@ -22,9 +22,11 @@ int RingLevels::of(int slot) {
     std::vector<int> choices;
     for (int level = 1; level <= count; ++level) choices.push_back(level);
     if (count >= kEnoughToVary)
-        for (int before = 1; before <= kUnlikeThoseBefore; ++before)
-            if (const auto other = drawn.find({pack, slot - before}); other != drawn.end())
-                std::erase(choices, other->second);
+        for (int away = 1; away <= kUnlikeNeighbours; ++away)
+            for (const int neighbour : {slot - away, slot + away})  // the map may draw that first
+                if (const auto other = drawn.find({pack, neighbour});
+                    other != drawn.end() && choices.size() > 1)
+                    std::erase(choices, other->second);
     unsaved_ = slot;
     return drawn[{pack, slot}] = game_.rng.pick(choices);
 }

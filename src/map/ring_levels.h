@@ -7,7 +7,7 @@
 namespace ravoz {
 
 // Which random level each slot of the active pack's ring plays. It is drawn once, unlike those of
-// the three slots before where the pack has enough of them, and stays for good.
+// the three slots on either side where the pack has enough of them, and stays for good.
 class RingLevels {
 public:
     explicit RingLevels(Game& game) : game_(game) {}
