@@ -158,6 +158,27 @@ TEST_CASE("A window shows a frame in its middle, and what fits of one that is to
     CHECK(shown({24, 20}) == "--rrrrrr--");
 }
 
+TEST_CASE("What has faded in slowly lets nothing shine through") {
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    const Window window("Test", {200, 200});
+    Headless world(
+        {.screen = {200, 200},
+         .painter = paintWindow(memoryCanvas(window.handle()), Files(test::assets(), {})),
+         .frame = [](Engine& engine) { engine.step(), engine.draw(); }});
+    Group& root = world->stage().root();
+    const auto picture = root.add<Picture>("Images/UI/z.png", Size{384, 384}, Vec2{256, 192});
+    const auto middle = [&] {
+        world.pass(1s);
+        return fromSurface(*SDL_GetWindowSurface(window.handle())).at(100, 100);
+    };
+    const auto expected = middle();
+    picture->alpha = 0.9;
+    CHECK(middle() != expected);
+    for (picture->alpha = 0.99; picture->alpha < 1; picture->alpha += 0.002) world.pass(100ms);
+    picture->alpha = 1;
+    CHECK(middle() == expected);
+}
+
 TEST_CASE("The faster things move, the more frames are shown") {
     int shown = 0;
     Headless world(

@@ -109,6 +109,11 @@ std::span<const int> Mesh::indicesOf(std::size_t thing) const {
                                        (last ? indices_.size() : things_[thing + 1].index) - first);
 }
 
+bool Mesh::opaque(std::size_t thing) const {
+    const auto vertices = verticesOf(thing);
+    return !vertices.empty() && vertices[0].color.a == 255;
+}
+
 PixelBox Mesh::around(std::size_t thing) const {
     constexpr float most = 1 << 20;
     float left = most, top = most, right = -most, bottom = -most;
@@ -157,7 +162,9 @@ float Mesh::settle(const Mesh& shown, float unseen, Region& changed) {
     const auto settleOne = [&](std::size_t thing, std::size_t its) {
         const float change = changeOf(thing, shown, its);
         most = std::max(most, change - shown.things_[its].behind);
-        if (change < unseen && sameMake(thing, shown, its)) {
+        // However small the last step of a fade is: then nothing shines through any more.
+        const bool fades = opaque(thing) != shown.opaque(its);
+        if (change < unseen && !fades && sameMake(thing, shown, its)) {
             std::ranges::copy(shown.verticesOf(its),
                               vertices_.begin() + std::ptrdiff_t(things_[thing].vertex));
             things_[thing].hides = shown.things_[its].hides;

@@ -79,6 +79,7 @@ private:
     };
     std::span<const SDL_Vertex> verticesOf(std::size_t thing) const;
     std::span<const int> indicesOf(std::size_t thing) const;
+    bool opaque(std::size_t thing) const;  // but for its edge and what its picture leaves out
     PixelBox around(std::size_t thing) const;
     // Things of the same make may have moved, but are nothing else.
     bool sameMake(std::size_t thing, const Mesh& other, std::size_t its) const;
