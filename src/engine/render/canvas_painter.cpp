@@ -296,7 +296,7 @@ private:
         if (hidesAll)
             frame_.mesh.hides({0, 0, size_.w, size_.h});
         else if (colour.a == 255)
-            frame_.mesh.hides(within(placed(texture.solid)));
+            for (const Rect& solid : texture.solid) frame_.mesh.hides(within(placed(solid)));
         if (part == Rect{0, 0, 1, 1} && !exact && !ground)
             frame_.mesh.softQuad(quad, colour);
         else

@@ -67,11 +67,11 @@ public:
         last_ = 0;
         for (std::size_t thing = things; thing-- > 0;) {
             layerOf_[thing] = last_;
-            const PixelBox& hidden = frame.mesh.hiddenBy(thing);
-            if (!wanted || hidden.w * hidden.h < worthwhile) continue;
+            const auto hidden = frame.mesh.hiddenBy(thing);
+            if (!wanted || hidden.empty() || hidden[0].w * hidden[0].h < worthwhile) continue;
             if (++last_ == layers_.size()) layers_.emplace_back();
             layers_[last_] = layers_[last_ - 1];
-            layers_[last_].remove(hidden);
+            for (const PixelBox& box : hidden) layers_[last_].remove(box);
         }
     }
     const Region& of(std::size_t thing) const { return layers_[layerOf_[thing]]; }

@@ -169,7 +169,8 @@ float Mesh::settle(const Mesh& shown, float unseen, Region& changed) {
                               vertices_.begin() + std::ptrdiff_t(things_[thing].vertex));
             things_[thing].hides = shown.things_[its].hides;
             things_[thing].behind = change;
-            changed.remove(things_[thing].hides);  // what has changed so far lies behind it
+            // What has changed so far lies behind it.
+            for (const PixelBox& box : things_[thing].hides) changed.remove(box);
             return;
         }
         changed.add(around(thing));

@@ -34,7 +34,7 @@ public:
     // What follows is one thing, drawn with this image or in plain colour.
     void use(const Image* image, bool smooth = true, bool opaque = false);
     // Nothing of what is behind the thing shines through there.
-    void hides(const PixelBox& box) { things_.back().hides = box; }
+    void hides(const PixelBox& box) { things_.back().hides.push_back(box); }
     int vertex(Vec2 place, SDL_Color colour, Vec2 onTexture = {});
     void triangle(int a, int b, int c);
 
@@ -64,7 +64,7 @@ public:
 
     // The same of one thing after the other. They are numbered from the back.
     std::size_t things() const { return things_.size(); }
-    const PixelBox& hiddenBy(std::size_t thing) const { return things_[thing].hides; }
+    std::span<const PixelBox> hiddenBy(std::size_t thing) const { return things_[thing].hides; }
     void drawThing(std::size_t thing, const auto& draw) const {
         const auto indices = indicesOf(thing);
         draw(batches_[things_[thing].batch], vertices_.data() + things_[thing].base, indices);
@@ -74,7 +74,7 @@ private:
     struct Thing {
         std::size_t batch = 0, vertex = 0, index = 0;  // its first ones
         std::size_t base = 0;                          // the batch's first vertex
-        PixelBox hides{};
+        std::vector<PixelBox> hides{};
         float behind = 0;  // how far it was put back
     };
     std::span<const SDL_Vertex> verticesOf(std::size_t thing) const;

@@ -207,6 +207,24 @@ TEST_CASE("What is seen through hides nothing, however far it is blown up") {
     CHECK(easel.look().at(124, 92) == red);  // beside the glass's corner
 }
 
+TEST_CASE("All that a picture with holes doesn't hide is painted") {
+    // An E whose bars are solid, and a lattice too fine to hide anything.
+    const auto solid = [](int x, int y) {
+        return x < 160 ? x < 50 || y / 43 % 2 == 0 : x % 7 < 5 && y % 9 < 8;
+    };
+    Easel easel;
+    easel.paint("ground.png", red);
+    easel.paint("letter.png", 300, 215, [&](int x, int y) { return solid(x, y) ? blue : nothing; });
+    easel.root().add<Picture>("ground.png", Size{400, 300}, Vec2{250, 190});
+    easel.root().add<Picture>("letter.png", Size{150, 107.5}, Vec2{250, 190});
+    const Pixels shot = easel.look();
+    int wrong = 0;
+    for (int y = 0; y < 215; ++y)
+        for (int x = 0; x < 300; ++x)
+            wrong += shot.at(350 + x, 273 + y) != (solid(x, y) ? blue : red);
+    CHECK(wrong == 0);
+}
+
 TEST_CASE("The texture cache keeps to its budget and never drops what is in sight") {
     Easel easel;
     for (int i = 0; i < 8; ++i)

@@ -86,6 +86,36 @@ std::uint32_t pixelOf(const Light& light) {
     return rounded(a) << 24 | part(0) << 16 | part(1) << 8 | part(2);
 }
 
+// The largest box that is solid, with so many pixels on each side at least.
+PixelBox largestSolid(const Pixels& picture, int least) {
+    // In every row each column stands on it as high as its pixels are solid without a gap. The
+    // boxes on that row are found by going along it with those that are still open on the right.
+    struct Open {
+        int left, height;
+    };
+    PixelBox largest;
+    std::vector<int> heights(static_cast<std::size_t>(picture.w));
+    std::vector<Open> open;
+    for (int y = 0; y < picture.h; ++y) {
+        for (int x = 0; x <= picture.w; ++x) {
+            int height = 0;
+            if (x < picture.w) {
+                int& column = heights[static_cast<std::size_t>(x)];
+                height = column = alphaOf(picture.at(x, y)) == 255 ? column + 1 : 0;
+            }
+            int left = x;
+            for (; !open.empty() && open.back().height >= height; open.pop_back()) {
+                left = open.back().left;
+                const int w = x - left, h = open.back().height;
+                if (std::min(w, h) >= least && w * h > largest.w * largest.h)
+                    largest = {left, y - h + 1, w, h};
+            }
+            if (height > 0) open.push_back({left, height});
+        }
+    }
+    return largest;
+}
+
 }  // namespace
 
 bool Pixels::opaque() const {
@@ -206,33 +236,28 @@ PixelBox painted(const Pixels& picture) {
     return {left, top, right - left, bottom - top};
 }
 
-PixelBox solid(const Pixels& picture) {
-    // In every row each column stands on it as high as its pixels are solid without a gap. The
-    // boxes on that row are found by going along it with those that are still open on the right.
-    struct Open {
-        int left, height;
-    };
-    PixelBox largest;
-    std::vector<int> heights(static_cast<std::size_t>(picture.w));
-    std::vector<Open> open;
-    for (int y = 0; y < picture.h; ++y) {
-        const std::uint32_t* row = picture.row(y);
-        for (int x = 0; x <= picture.w; ++x) {
-            int height = 0;
-            if (x < picture.w) {
-                int& column = heights[static_cast<std::size_t>(x)];
-                height = column = alphaOf(row[x]) == 255 ? column + 1 : 0;
-            }
-            int left = x;
-            for (; !open.empty() && open.back().height >= height; open.pop_back()) {
-                left = open.back().left;
-                const int w = x - left, h = open.back().height;
-                if (w * h > largest.w * largest.h) largest = {left, y - h + 1, w, h};
-            }
-            if (height > 0) open.push_back({left, height});
+std::vector<PixelBox> solid(const Pixels& picture) {
+    if (picture.opaque()) return {{0, 0, picture.w, picture.h}};
+    // Cells of a few pixels are quicker to search. They are solid where all their pixels are.
+    constexpr int kCell = 4, kLeast = 5;
+    constexpr std::size_t kMost = 8;
+    Pixels cells(picture.w / kCell, picture.h / kCell);
+    for (int y = 0; y < cells.h; ++y)
+        for (int x = 0; x < cells.w; ++x) {
+            cells.at(x, y) = ~0U;
+            for (int i = 0; i < kCell * kCell; ++i)
+                cells.at(x, y) &= picture.at(x * kCell + i % kCell, y * kCell + i / kCell);
         }
+    std::vector<PixelBox> boxes;
+    while (boxes.size() < kMost) {
+        const PixelBox box = largestSolid(cells, kLeast);
+        if (box.w == 0) break;
+        boxes.push_back({box.x * kCell, box.y * kCell, box.w * kCell, box.h * kCell});
+        // The next may overlap its edge, so that nothing is left between them.
+        for (int y = box.y + 1; y < box.y + box.h - 1; ++y)
+            std::fill_n(&cells.at(box.x + 1, y), box.w - 2, 0);
     }
-    return largest;
+    return boxes;
 }
 
 Pixels withMargin(const Pixels& picture, const PixelBox& part, int margin) {

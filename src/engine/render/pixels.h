@@ -56,8 +56,8 @@ struct PixelBox {
 };
 // The least that holds all that can be seen.
 PixelBox painted(const Pixels& picture);
-// The largest through which nothing shines.
-PixelBox solid(const Pixels& picture);
+// The largest through which nothing shines, and then those that hide most besides.
+std::vector<PixelBox> solid(const Pixels& picture);
 // That part with transparent pixels around it. All that is transparent gets the colour of its
 // neighbours, so that edges stay clean when the picture is turned or scaled.
 Pixels withMargin(const Pixels& picture, const PixelBox& part, int margin);

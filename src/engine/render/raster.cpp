@@ -189,9 +189,10 @@ public:
         // Beside the picture its edge goes on.
         const int last = picture_.w - 1;
         const int from = std::clamp(0, first, end), to = std::clamp(last, from, end);
-        std::fill_n(line, from - first, between(upper[0], lower[0], below));
+        if (first < from) std::fill_n(line, from - first, between(upper[0], lower[0], below));
         shift(line + (from - first), to - from, upper + from, lower + from, across & 255, below);
-        std::fill_n(line + (to - first), end - to, between(upper[last], lower[last], below));
+        if (to < end)
+            std::fill_n(line + (to - first), end - to, between(upper[last], lower[last], below));
         return line;
     }
 

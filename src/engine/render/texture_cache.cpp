@@ -37,12 +37,13 @@ Rect shareOf(const PixelBox& part, int margin, PixelSize whole) {
 
 // How much of a picture hides all behind it, where its `kept` pixels hold the `part` of it. The
 // outer half of the last solid pixels is mixed with others when it is drawn.
-Rect solidShare(const Pixels& kept, const Rect& part) {
-    const PixelBox box = kept.opaque() ? PixelBox{0, 0, kept.w, kept.h} : solid(kept);
-    if (box.w == 0 || box.h == 0) return {};
+std::vector<Rect> solidShares(const Pixels& kept, const Rect& part) {
     const double w = part.w / kept.w, h = part.h / kept.h;
-    return {part.x + (box.x + 0.5) * w, part.y + (box.y + 0.5) * h, (box.w - 1) * w,
-            (box.h - 1) * h};
+    std::vector<Rect> shares;
+    for (const PixelBox& box : solid(kept))
+        shares.push_back({part.x + (box.x + 0.5) * w, part.y + (box.y + 0.5) * h, (box.w - 1) * w,
+                          (box.h - 1) * h});
+    return shares;
 }
 
 // The pixels that have to be kept of a picture.
@@ -106,7 +107,7 @@ TextureCache::Loaded TextureCache::load(const Files& files, const Wanted& wanted
         loaded.part = shareOf(part, margin, loaded.size);
         loaded.pixels = withMargin(loaded.pixels, part, margin);
     }
-    loaded.solid = solidShare(loaded.pixels, loaded.part);
+    loaded.solid = solidShares(loaded.pixels, loaded.part);
     return loaded;
 }
 

@@ -26,9 +26,9 @@ public:
 
     struct Texture {
         std::shared_ptr<Image> image;
-        PixelSize size;         // of the whole picture
-        Rect part{0, 0, 1, 1};  // of the picture that the texture holds; the rest is transparent
-        Rect solid;             // of the picture, through which nothing shines
+        PixelSize size;           // of the whole picture
+        Rect part{0, 0, 1, 1};    // of the picture that the texture holds; the rest is transparent
+        std::vector<Rect> solid;  // of the picture, through which nothing shines
         bool opaque = false;
         std::size_t bytes = 0;
         long seen = 0;
@@ -60,7 +60,8 @@ private:
     struct Loaded {
         Pixels pixels;
         PixelSize size;
-        Rect part{0, 0, 1, 1}, solid;
+        Rect part{0, 0, 1, 1};
+        std::vector<Rect> solid;
         PixelSize whole;  // in its file
         bool opaque = false;
         std::string problem;
