@@ -375,18 +375,22 @@ void Raster::polygon(const Region& part, std::span<const SDL_Vertex> corners, co
         const auto runs = part.runs(y);
         if (runs.empty()) continue;
         if (!outline.upright || whole.end == 0) whole = outline.at(y, sheet_.w);
+        std::optional<std::uint32_t> colour;  // where it is the same all along the row
+        if (!view)
+            colour = tint;
+        else if (view->plain())
+            colour = view->colour(y);
         auto next = std::ranges::upper_bound(runs, whole.from, {}, &Region::Run::end);
         for (; next != runs.end() && next->from < whole.end; ++next) {
             const Region::Run run{std::max(whole.from, next->from), std::min(whole.end, next->end)};
             const int pixels = run.end - run.from;
             std::uint32_t* row = sheet_.row(y) + run.from;
-            if (!view || view->plain()) {
-                const std::uint32_t colour = view ? view->colour(y) : tint;
-                if (glaze.whole() && colour >= 0xFF000000) {
-                    std::fill_n(row, pixels, colour);
+            if (colour) {
+                if (glaze.whole() && *colour >= 0xFF000000) {
+                    std::fill_n(row, pixels, *colour);
                     continue;
                 }
-                std::fill_n(line_.begin(), pixels, colour);
+                std::fill_n(line_.begin(), pixels, *colour);
                 glaze.lay(row, line_.data(), run.from, y, pixels);
                 continue;
             }
