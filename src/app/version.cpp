@@ -89,8 +89,7 @@ Wanted take(Version& version, const Key& key, const std::string& value) {
 
 Version readVersion(const fs::path& file, std::string name) {
     Version version;
-    std::error_code error;
-    if (fs::status(file, error).type() == fs::file_type::not_found) return version;
+    if (!hasContentFile(file)) return version;
     Mistakes mistakes;
     const std::string own = file.filename().string();
     const ContentFile text(file.parent_path(), own, mistakes);
